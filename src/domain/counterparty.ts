@@ -1,0 +1,24 @@
+/** The terms that are kept with a counterparty. */
+
+export const PERIOD_RULE = { fixedDays: 1, dayOfMonth: 2 } as const
+
+/** When a receivable or a payable falls due. The values of the rule that is not chosen are kept. */
+export interface AccountPeriod {
+  rule: (typeof PERIOD_RULE)[keyof typeof PERIOD_RULE]
+  days: number | null
+  dayOfMonth: number | null
+  /** The shortest period that the day-of-month rule may give. */
+  minimumDays: number | null
+  postponesNonWorkingDays: boolean
+}
+
+export interface DeliveryAddress {
+  consignee: string
+  mobile: string
+  address: string
+  area_name_arr: string[]
+  area_code_arr: string[]
+}
+
+/** The price lists, in the order of their codes. */
+export const PRICE_TYPES = ['销售价', '预设价1', '预设价2', '预设价3', '预设价4', '预设价5'] as const
