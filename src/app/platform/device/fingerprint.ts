@@ -1,0 +1,72 @@
+/**
+ * The phone's fingerprint check, through the browser's platform authenticator. An account is enrolled once on
+ * a device, which leaves a key there; a later check passes only if the phone verified its owner to use that key.
+ * The key's id is no secret. It is kept apart from the app's storage, which a switch of book empties.
+ */
+
+export type FingerprintOutcome = 'recognised' | 'cancelled' | 'unsupported' | 'notEnrolled' | 'failed'
+
+const ES256 = -7
+const RS256 = -257
+const FLAGS_OFFSET = 32
+const USER_VERIFIED = 0b100
+
+const keyName = (account: string) => `fingerprint-key:${account}`
+const challenge = () => crypto.getRandomValues(new Uint8Array(32))
+
+export async function isFingerprintSupported(): Promise<boolean> {
+  if (!('PublicKeyCredential' in globalThis)) return false
+  return PublicKeyCredential.isUserVerifyingPlatformAuthenticatorAvailable().catch(() => false)
+}
+
+export function isFingerprintEnrolled(account: string): boolean {
+  return localStorage.getItem(keyName(account)) !== null
+}
+
+export function enrolFingerprint(account: string): Promise<FingerprintOutcome> {
+  return attempt(async () => {
+    const key = await navigator.credentials.create({
+      publicKey: {
+        challenge: challenge(),
+        rp: { name: '簿翎舟' },
+        user: { id: new TextEncoder().encode(account), name: account, displayName: account },
+        pubKeyCredParams: [ES256, RS256].map((alg) => ({ type: 'public-key', alg })),
+        authenticatorSelection: { authenticatorAttachment: 'platform', userVerification: 'required' },
+      },
+    })
+    if (!(key instanceof PublicKeyCredential)) return 'failed'
+    localStorage.setItem(keyName(account), btoa(String.fromCharCode(...new Uint8Array(key.rawId))))
+    return 'recognised'
+  })
+}
+
+export function verifyFingerprint(account: string): Promise<FingerprintOutcome> {
+  return attempt(async () => {
+    const keyId = localStorage.getItem(keyName(account))
+    if (keyId === null) return 'notEnrolled'
+    const id = Uint8Array.from(atob(keyId), (character) => character.charCodeAt(0))
+    const key = await navigator.credentials.get({
+      publicKey: {
+        challenge: challenge(),
+        allowCredentials: [{ type: 'public-key', id, transports: ['internal'] }],
+        userVerification: 'required',
+      },
+    })
+    return ownerWasVerified(key) ? 'recognised' : 'failed'
+  })
+}
+
+function ownerWasVerified(key: Credential | null): boolean {
+  if (!(key instanceof PublicKeyCredential && key.response instanceof AuthenticatorAssertionResponse)) return false
+  return (new DataView(key.response.authenticatorData).getUint8(FLAGS_OFFSET) & USER_VERIFIED) !== 0
+}
+
+async function attempt(check: () => Promise<FingerprintOutcome>): Promise<FingerprintOutcome> {
+  if (!(await isFingerprintSupported())) return 'unsupported'
+  try {
+    return await check()
+  } catch (error) {
+    // For privacy's sake browsers do not tell a cancelled check from one that timed out or found a wrong finger.
+    return error instanceof DOMException && error.name === 'NotAllowedError' ? 'cancelled' : 'failed'
+  }
+}

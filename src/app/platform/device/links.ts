@@ -1,0 +1,34 @@
+/** Handing an address to the browser or the system. */
+
+function follow(link: Partial<Pick<HTMLAnchorElement, 'href' | 'download' | 'target'>>): void {
+  Object.assign(document.createElement('a'), { rel: 'noopener noreferrer' }, link).click()
+}
+
+/** `address` made absolute against `base` (the app's own address by default), if it is a web address at all. */
+export function webAddress(address: string, base = ''): URL | undefined {
+  if (!address.trim()) return undefined
+  try {
+    const url = new URL(address, new URL(base, location.href))
+    return ['http:', 'https:'].includes(url.protocol) ? url : undefined
+  } catch {
+    return undefined
+  }
+}
+
+export function openWebAddress(url: URL): void {
+  follow({ href: url.href, target: '_blank' })
+}
+
+/** Opens the phone's dialler. Only what can be dialled is passed on. */
+export function dial(number: string): void {
+  follow({ href: `tel:${number.replace(/[^\d+,]/g, '')}` })
+}
+
+const SAVE_GRACE_MS = 60_000
+
+/** Offers the content as a download. Its type is dropped, so that it is never shown as a page of this app. */
+export function saveFile(content: Blob, name: string): void {
+  const href = URL.createObjectURL(new Blob([content], { type: 'application/octet-stream' }))
+  follow({ href, download: name })
+  setTimeout(() => URL.revokeObjectURL(href), SAVE_GRACE_MS)
+}

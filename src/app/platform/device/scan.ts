@@ -1,0 +1,24 @@
+/** Reading a bar code or QR code. The scanner and its decoder are heavy, so they load on first use. */
+import { h } from 'vue'
+import { showToast } from '../feedback'
+import { showOverlay } from '../overlay'
+
+/**
+ * Opens the camera and resolves with the text of the first code that it sees. Gives undefined when the user
+ * closes the scanner, which itself says so when the camera cannot be used. Unless `cameraOnly` is set, the code
+ * may also come from a picture.
+ */
+export async function scanCode({ cameraOnly = false } = {}): Promise<string | undefined> {
+  const scanner = await import('./scanner/CodeScanner.vue').catch(() => undefined)
+  if (!scanner) {
+    showToast('扫码功能加载失败,请检查网络并重试')
+    return undefined
+  }
+  return new Promise((resolve) => {
+    const close = showOverlay(() => h(scanner.default, { cameraOnly, onDone }))
+    function onDone(text?: string) {
+      close()
+      resolve(text)
+    }
+  })
+}

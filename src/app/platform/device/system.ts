@@ -1,0 +1,20 @@
+/** What the browser tells about the phone. An iPad calls itself a Mac, but no Mac has a touch screen. */
+export function isIos(): boolean {
+  const agent = navigator.userAgent
+  return /iPhone|iPad|iPod/.test(agent) || (agent.includes('Macintosh') && navigator.maxTouchPoints > 1)
+}
+
+const BRANDS = {
+  honor: /honor/i,
+  huawei: /huawei/i,
+  xiaomi: /xiaomi|redmi|miui/i,
+  oppo: /oppo|heytap/i,
+  vivo: /vivo/i,
+  samsung: /samsung|SM-[A-Z]\d/i,
+}
+
+/** The maker's name, or empty text where the browser keeps it to itself. */
+export function deviceBrand(): string {
+  if (isIos()) return 'apple'
+  return Object.entries(BRANDS).find(([, mark]) => mark.test(navigator.userAgent))?.[0] ?? ''
+}

@@ -1,0 +1,160 @@
+/**
+ * The rights that a role can be given, as the role pages show them: group, module, action. Only modules that
+ * guard something are listed, each with the actions that mean something for it.
+ */
+import type { ActionKey, ModuleKey } from './permissions'
+
+export interface PermissionModule {
+  key: ModuleKey
+  title: string
+  actions: readonly ActionKey[]
+}
+
+export interface PermissionGroup {
+  title: string
+  modules: readonly PermissionModule[]
+}
+
+export const ACTION_TITLES: Record<ActionKey, string> = {
+  show: '显示',
+  view: '查看',
+  add: '添加',
+  edit: '编辑',
+  delete: '删除',
+  export: '导出',
+  copy: '复制',
+  changestatus: '变更状态',
+  payment: '财务处理',
+  deliver: '出入库',
+  profit: '查看利润',
+  viewpurchaseprice: '查看采购价',
+  viewsaleprice: '查看销售价',
+  viewfinanceinfo: '查看财务信息',
+  transfer: '转账',
+  balanceset: '余额设置',
+  permission: '权限设置',
+}
+
+const READ: ActionKey[] = ['show', 'view']
+const SETTING: ActionKey[] = [...READ, 'edit']
+const RECORD: ActionKey[] = [...READ, 'add', 'edit', 'delete']
+const BILL: ActionKey[] = [...RECORD, 'copy']
+const ORDER: ActionKey[] = [...BILL, 'changestatus', 'payment', 'deliver']
+
+type ModuleRow = [key: ModuleKey, title: string, actions: ActionKey[]]
+
+function group(title: string, rows: ModuleRow[]): PermissionGroup {
+  return { title, modules: rows.map(([key, name, actions]) => ({ key, title: name, actions })) }
+}
+
+export const PERMISSION_GROUPS: readonly PermissionGroup[] = [
+  group('财务管理', [
+    ['income_list', '收入管理', BILL],
+    ['expenditure_list', '支出管理', BILL],
+    ['receivable_list', '应收管理', BILL],
+    ['payable_list', '应付管理', BILL],
+    ['reimbursement_list', '报销管理', BILL],
+    ['pettycash_list', '备用金', BILL],
+    ['investmentbonus_list', '投资分红', BILL],
+    ['total_flow', '流水与对冲记录', READ],
+    ['finance_recyclebin', '回收站', [...SETTING, 'delete']],
+  ]),
+  group('预收预付', [
+    ['prereceivable_list5', '预收货款', BILL],
+    ['prepayable_list5', '预付货款', BILL],
+    ['prereceivable_list1', '借入管理', BILL],
+    ['prepayable_list1', '借出管理', BILL],
+    ['prereceivable_list3', '收押金', BILL],
+    ['prepayable_list3', '付押金', BILL],
+  ]),
+  group('基础资料', [
+    ['customer_list', '来往单位', [...RECORD, 'viewfinanceinfo']],
+    ['project_list', '项目管理', [...RECORD, 'changestatus', 'viewfinanceinfo']],
+    ['payment_account', '支付账户', [...RECORD, 'transfer', 'balanceset']],
+    ['incometype_category_list', '收入科目', RECORD],
+    ['expendituretype_category_list', '支出科目', RECORD],
+    ['paytype_charge', '手续费设置', RECORD],
+    ['customertype_category_list', '单位身份', RECORD],
+    ['customergroup_category_list', '单位分组', RECORD],
+    ['receivabletype_category_list', '汇率设置', RECORD],
+    ['shareholder_category_list', '股东管理', RECORD],
+  ]),
+  group('订单管理', [
+    ['stock_sale_list', '销售出货', [...ORDER, 'profit', 'viewsaleprice']],
+    ['stock_sale_refund_list', '销售退货', [...ORDER, 'viewsaleprice']],
+    ['stock_purchase_list', '采购进货', [...ORDER, 'viewpurchaseprice']],
+    ['stock_purchase_refund_list', '采购退货', [...ORDER, 'viewpurchaseprice']],
+    ['stock_inbound_list', '其它入库', ORDER],
+    ['stock_outbound_list', '其它出库', ORDER],
+    ['channel_source_category_list', '渠道管理', RECORD],
+    ['stock_settings', '物流管理', RECORD],
+  ]),
+  group('产品与仓库', [
+    ['stock_product_list', '产品管理', [...BILL, 'changestatus', 'viewpurchaseprice', 'viewsaleprice']],
+    ['stock_service_list', '服务管理', BILL],
+    ['producttype_category_list', '产品分类', RECORD],
+    ['servicetype_category_list', '服务分类', RECORD],
+    ['stock_unit', '产品单位', RECORD],
+    ['stock_product_sn', '序列号管理', RECORD],
+    ['stock_forewarn', '库存预警', READ],
+    ['stock_warehouse', '仓库管理', RECORD],
+    ['stock_product_out', '产品出库', [...READ, 'deliver']],
+    ['stock_product_in', '产品入库', [...READ, 'deliver']],
+    ['stock_check', '库存盘点', RECORD],
+    ['stock_allocation', '库存调拨', RECORD],
+    ['stock_balance', '库存余额', READ],
+    ['stock_inventory', '库存流水', READ],
+  ]),
+  group('发票管理', [
+    ['invoice_list1', '销项发票', BILL],
+    ['invoice_list2', '进项发票', BILL],
+    ['invoicetype_category_list', '发票类型', RECORD],
+  ]),
+  group('资产管理', [
+    ['asset_list', '资产管理', RECORD],
+    ['assettype_category_list', '资产分类', RECORD],
+    ['depreciation_record_list', '折旧记录', RECORD],
+  ]),
+  group('员工管理', [
+    ['employee_list', '员工列表', [...RECORD, 'permission']],
+    ['department_list', '部门管理', RECORD],
+    ['role_list', '角色管理', RECORD],
+  ]),
+  group('汇报与审批', [
+    ['report_list', '工作汇报', RECORD],
+    ['report_module_list', '汇报模版', RECORD],
+    ['report_statistics', '汇报统计', READ],
+    ['workflow_instance_list', 'OA审批', RECORD],
+    ['workflow_module_list', '审批模版', RECORD],
+    ['audit_setting', '审核设置', SETTING],
+    ['user_group', '审核人分组', RECORD],
+  ]),
+  group('报表管理', [
+    ['finance_report', '财务日历与收支报表', READ],
+    ['statistics_turnover', '资金与收银报表', READ],
+    ['statistics_project_profit', '利润报表', READ],
+    ['statistics_project_income', '项目利润报表', READ],
+    ['receivable_aging', '应收账龄表', READ],
+    ['payable_aging', '应付账龄', READ],
+    ['stock_ranking_product', '产品畅销榜', READ],
+    ['stock_ranking_purchase', '产品采购榜', READ],
+    ['stock_ranking_customer', '销售客户榜', READ],
+    ['stock_purchase_customer', '采购客户榜', READ],
+    ['stock_ranking_employee', '员工业绩榜', READ],
+    ['stock_statistics_commission', '员工提成表', READ],
+    ['stock_statistics_inbound', '产品入库汇总', READ],
+    ['stock_statistics_outbound', '产品出库汇总', READ],
+    ['stock_product_statistics', '产品统计', READ],
+    ['stock_sale_refund', '销售退货表', READ],
+  ]),
+  group('系统管理', [
+    ['company_info', '基本信息', SETTING],
+    ['function_config', '功能设置', SETTING],
+    ['book_list', '账套管理', RECORD],
+    ['account_seal', '账套封账', RECORD],
+    ['attribute_list', '自定义属性', RECORD],
+    ['attach_list', '附件管理', [...READ, 'delete']],
+    ['print_template', '打印管理', RECORD],
+    ['user_log', '操作日志', READ],
+  ]),
+]
