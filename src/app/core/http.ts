@@ -1,0 +1,60 @@
+/** The one way to the back end: a form POST that names an action, inside the request envelope. */
+import { postForm, randomId } from '@/app/platform/transport'
+import type { ActionName, Posted, Refused, ReplyTo, ServiceFile } from '@/protocol/declare'
+import type { UserInfo } from '@/protocol/sign-in'
+import { CLIENT_TYPE, config } from './config'
+import { createFailover } from './failover'
+import { getGlobalUserInfo, globalData } from './session'
+
+const ATTEMPT_TIMEOUT_MS = 6_000_000
+const APP_TYPES: Record<number, number> = { [CLIENT_TYPE.other]: 3, [CLIENT_TYPE.ios]: 5 }
+const OTHER_APP_TYPE = 7
+
+const UNREADABLE: Refused = { ReturnValue: 'false', ReturnMessage: '服务器返回异常,请稍后重试' }
+
+export type Identity = Pick<UserInfo, 'UserId' | 'encryptKey' | 'book_id'>
+
+export function envelopeFields(user: Identity | undefined = getGlobalUserInfo()) {
+  return {
+    appAccount: config.appAccount,
+    appPassword: config.appPassword,
+    apptype: APP_TYPES[config.app_client_type] ?? OTHER_APP_TYPE,
+    phone_brand: globalData.PhoneBrand,
+    version: config.app_version,
+    ...(user && { userId: user.UserId, encryptKey: user.encryptKey, book_id: user.book_id }),
+  }
+}
+
+/** Anything but an envelope, such as a proxy's own page, counts as a refusal. */
+export function parseReply<Expected>(text: string): Expected | Refused {
+  try {
+    const reply = JSON.parse(text)
+    return typeof reply?.ReturnValue === 'string' ? reply : UNREADABLE
+  } catch {
+    return UNREADABLE
+  }
+}
+
+const withFailover = createFailover(config)
+
+function hasSwitchedFrom(user: Identity | undefined): boolean {
+  const now = getGlobalUserInfo()
+  return user !== undefined && (now?.UserId !== user.UserId || now.book_id !== user.book_id)
+}
+
+/**
+ * Resolves with the reply, a refusal included, and rejects when the back end cannot be reached. All attempts of one
+ * call carry one idempotency key, so a save whose reply was lost is not booked twice. A reply that arrives after the
+ * user or the book has changed is dropped: the promise never settles.
+ */
+export async function postHttp<Service extends ServiceFile, Name extends ActionName<Service>, Fields extends object>(
+  service: Service,
+  fields: Posted<Service, Name, Fields>,
+  options: { /** Posts for another linked account. */ as?: Identity } = {},
+): Promise<ReplyTo<Service, Name>> {
+  const user = getGlobalUserInfo()
+  const body = { ...fields, ...envelopeFields(options.as ?? user) }
+  const headers = { 'Idempotency-Key': randomId() }
+  const text = await withFailover((root) => postForm(root + service, body, { headers, timeout: ATTEMPT_TIMEOUT_MS }))
+  return hasSwitchedFrom(user) ? new Promise(() => {}) : parseReply<ReplyTo<Service, Name>>(text)
+}

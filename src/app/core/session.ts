@@ -1,0 +1,40 @@
+/** The signed-in user and their settings: in memory for this run, and in storage for the next. */
+import { shallowReactive } from 'vue'
+import { storage } from '@/app/platform/storage'
+import type { CompanyInfo, ErpSetInfo, UserSetting } from '@/domain/settings'
+import type { UserInfo } from '@/protocol/sign-in'
+
+declare module '@/app/platform/storage' {
+  interface Stored {
+    UserInfo: UserInfo
+    UserSetting: UserSetting
+    companyInfo: CompanyInfo
+    erpSetInfo: ErpSetInfo
+    /** The file service's upload token and address. */
+    Token: string
+    FileServiceUrl: string
+  }
+}
+
+interface GlobalData {
+  /** Set only by a sign-in of this run; a stored record grants no rights until it has been resumed. */
+  CommonUserInfo: UserInfo | undefined
+  PhoneBrand: string
+}
+
+export const globalData = shallowReactive<GlobalData>({ CommonUserInfo: undefined, PhoneBrand: '' })
+
+export function getGlobalUserInfo(): UserInfo | undefined {
+  return globalData.CommonUserInfo ?? storage.get('UserInfo')
+}
+
+/** The user's defaults together with the book's settings. */
+export function getGlobalUserSetting(): UserSetting | undefined {
+  return storage.get('UserSetting')
+}
+
+export const getUserId = () => getGlobalUserInfo()?.UserId ?? ''
+export const getEncryptKey = () => getGlobalUserInfo()?.encryptKey ?? ''
+export const getBookId = () => getGlobalUserInfo()?.book_id ?? ''
+export const getUploadToken = () => storage.get('Token') ?? ''
+export const getFileServiceUrl = () => storage.get('FileServiceUrl') ?? ''

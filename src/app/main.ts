@@ -1,0 +1,13 @@
+import '@vant/touch-emulator'
+import { createApp } from 'vue'
+import loginPages from './features/login/routes'
+import { startNavigation } from './platform/navigation'
+import PageStack from './ui/page/PageStack.vue'
+import './ui/theme.css'
+
+const started = startNavigation(async (name) => {
+  const load = loginPages[name] ?? (await import('./page-registry')).loaderOf(name)
+  return load()
+})
+// Mounting replaces the splash, which has stood until now.
+void started.then(() => createApp(PageStack).mount('#app'))

@@ -1,0 +1,76 @@
+/** The ways of telling the user something: tip, toast, result toast, dialog and loading mask. */
+import { allowMultipleToast, closeDialog, showDialog, showLoadingToast, showToast as openToast } from 'vant'
+import type { ToastOptions } from 'vant'
+
+const MESSAGE_MS = 2000
+
+// A loading mask that ends must not take a message with it.
+allowMultipleToast()
+
+let message: { close(): void } | undefined
+
+function showMessage(options: ToastOptions) {
+  message?.close()
+  message = openToast({ wordBreak: 'break-word', ...options })
+}
+
+/** A short bar at the top of the page. */
+export function showTip(text: string, duration = MESSAGE_MS): void {
+  showMessage({ message: text, duration, position: 'top', className: 'app-tip' })
+}
+
+export function showToast(text: string, duration = MESSAGE_MS): void {
+  showMessage({ message: text, duration })
+}
+
+/** A toast with a success mark. */
+export function showResult(text: string, duration = MESSAGE_MS): void {
+  showMessage({ message: text, duration, type: 'success', className: 'app-result' })
+}
+
+export interface DialogOptions {
+  title?: string
+  message: string
+  confirmText?: string
+  cancelText?: string
+  /** Marks the confirming button as one that destroys something. */
+  danger?: boolean
+}
+
+function openDialog({ title = '提示', message: text, confirmText = '确定', cancelText, danger }: DialogOptions) {
+  return showDialog({
+    title,
+    message: text,
+    confirmButtonText: confirmText,
+    cancelButtonText: cancelText,
+    showCancelButton: cancelText !== undefined,
+    confirmButtonColor: danger ? 'var(--color-danger)' : undefined,
+    closeOnPopstate: false,
+  }).then(
+    () => true,
+    () => false,
+  )
+}
+
+/** Whether the user confirmed. */
+export function showConfirm(options: DialogOptions): Promise<boolean> {
+  return openDialog({ cancelText: '取消', ...options })
+}
+
+export async function showAlert(options: Omit<DialogOptions, 'cancelText'>): Promise<void> {
+  await openDialog(options)
+}
+
+export function closeDialogs(): void {
+  closeDialog()
+}
+
+/** Masks the screen until the work has ended, however it ends. */
+export async function withLoading<Result>(work: Promise<Result>, text = '加载中...'): Promise<Result> {
+  const mask = showLoadingToast({ message: text, duration: 0, forbidClick: true })
+  try {
+    return await work
+  } finally {
+    mask.close()
+  }
+}

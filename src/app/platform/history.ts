@@ -1,0 +1,62 @@
+/**
+ * Keeps the browser's history in step with the page stack: one history entry for each page, marked with its depth.
+ * The stack is the truth and changes at once; going back in the history takes a moment, so it catches up afterwards.
+ */
+export interface Step {
+  hash: string
+  /** Whether a reload should come back to this page. */
+  resumable: boolean
+}
+
+interface Mark {
+  depth: number
+  resumable: boolean
+}
+
+interface Listeners {
+  steps(): Step[]
+  /** The user went back, leaving this many pages. */
+  onBack(length: number): void
+  /** The user typed an address, or started the app at one. */
+  onAddress(hash: string): void
+}
+
+function currentMark(): Mark | undefined {
+  const state: Partial<Mark> | null = history.state
+  return state?.depth === undefined ? undefined : { depth: state.depth, resumable: state.resumable === true }
+}
+
+/** Starts following the history. Call the result after each change of the stack. */
+export function followHistory({ steps, onBack, onAddress }: Listeners): () => void {
+  let depth = currentMark()?.depth ?? 0
+  let travelling = false
+
+  function catchUp() {
+    const wanted = steps()
+    if (travelling || wanted.length === 0) return
+    if (depth >= wanted.length) {
+      travelling = true
+      history.go(wanted.length - 1 - depth)
+      return
+    }
+    const from = depth
+    wanted.forEach(({ hash, resumable }, index) => {
+      if (index < from) return
+      depth = index
+      history[index === from ? 'replaceState' : 'pushState']({ depth, resumable } satisfies Mark, '', hash)
+    })
+  }
+
+  addEventListener('popstate', () => {
+    const mark = currentMark()
+    const byUser = !travelling
+    travelling = false
+    depth = mark?.depth ?? depth + 1
+    if (!mark) onAddress(location.hash)
+    else if (byUser && depth < steps().length - 1) onBack(depth + 1)
+    catchUp()
+  })
+
+  if (currentMark()?.resumable !== false) onAddress(location.hash)
+  return catchUp
+}

@@ -1,0 +1,94 @@
+/** Moving between pages. A page's code is fetched before it joins the stack, so a page never appears half drawn. */
+import { watch } from 'vue'
+import { addressOf, fromHash, toHash, type Address, type QueryInput } from './address'
+import { closeDialogs, showToast } from './feedback'
+import { followHistory } from './history'
+import { createEntry, stack, topPage, visitedTab, visitedTabs, type PageEntry, type PageView } from './page-stack'
+import { ENTRY_PAGE, isTab, type PageName, type TabName } from './routes'
+
+type ViewLoader = (name: PageName) => Promise<PageView>
+
+let loadView: ViewLoader
+let latestMove = 0
+/** An address that the app was started at. It waits until the user has signed in and passed the lock. */
+let awaitedAddress: Address | undefined
+
+/** Of two moves under way, such as those of a double tap, only the later one is made. */
+async function move(address: Address, place: (entry: PageEntry) => void): Promise<PageEntry | undefined> {
+  const thisMove = ++latestMove
+  const view = await loadView(address.name).catch((error: unknown) => {
+    console.error(error)
+    showToast('页面加载失败,请检查网络并重试')
+  })
+  if (!view || thisMove !== latestMove) return undefined
+  const entry = visitedTab(address.name) ?? createEntry(address, view)
+  place(entry)
+  return entry
+}
+
+function showTab(tab: PageEntry) {
+  if (!visitedTab(tab.name)) visitedTabs.value = [...visitedTabs.value, tab]
+  stack.value = [tab]
+}
+
+/** Opens a page on top of the current one, and gives its entry once it is there. A tab is switched to instead. */
+export function navigateTo(name: PageName, query?: QueryInput): Promise<PageEntry | undefined> {
+  return move(addressOf(name, query), isTab(name) ? showTab : (entry) => (stack.value = [...stack.value, entry]))
+}
+
+/** Replaces the current page. The bottom page is never replaced. */
+export async function redirectTo(name: Exclude<PageName, TabName>, query?: QueryInput): Promise<void> {
+  await move(addressOf(name, query), (entry) => (stack.value = [...withoutTop(1), entry]))
+}
+
+/** Closes every page that is not a tab. */
+export async function switchTab(name: TabName): Promise<void> {
+  if (!(await navigateTo(name))) return
+  const address = awaitedAddress
+  awaitedAddress = undefined
+  if (address) await navigateTo(address.name, address.query)
+}
+
+/** Closes every page, the tabs too, and opens this one. */
+export async function reLaunch(name: typeof ENTRY_PAGE | TabName, query?: QueryInput): Promise<void> {
+  await move(addressOf(name, query), (entry) => {
+    const fresh = createEntry(addressOf(name, query), entry.view)
+    visitedTabs.value = isTab(name) ? [fresh] : []
+    stack.value = [fresh]
+  })
+}
+
+function withoutTop(count: number) {
+  return stack.value.slice(0, Math.max(1, stack.value.length - count))
+}
+
+export function navigateBack(count = 1): void {
+  latestMove++
+  stack.value = withoutTop(count)
+}
+
+function isInsideApp(): boolean {
+  const [root] = stack.value
+  return root !== undefined && isTab(root.name)
+}
+
+function openAddress(hash: string) {
+  const address = fromHash(hash)
+  if (!address || address.name === ENTRY_PAGE) return
+  awaitedAddress = address
+  if (isInsideApp()) void switchTab('home')
+}
+
+export async function startNavigation(loader: ViewLoader): Promise<void> {
+  loadView = loader
+  const catchUp = followHistory({
+    steps: () => stack.value.map((page) => ({ hash: toHash(page), resumable: isInsideApp() })),
+    onBack(length) {
+      closeDialogs()
+      navigateBack(stack.value.length - length)
+    },
+    onAddress: openAddress,
+  })
+  watch(topPage, catchUp, { flush: 'sync' })
+  await reLaunch(ENTRY_PAGE)
+}

@@ -1,0 +1,61 @@
+/** The network: form posts and file uploads. Neither rejects; a request that got no answer has status 0. */
+export type FormFields = Readonly<Record<string, unknown>>
+
+export interface Answer {
+  status: number
+  text: string
+}
+
+const NO_ANSWER: Answer = { status: 0, text: '' }
+const DEFAULT_TIMEOUT_MS = 60_000
+
+function presentFields(fields: FormFields): [string, string][] {
+  return Object.entries(fields)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([name, value]) => [name, String(value)])
+}
+
+interface SendOptions {
+  headers?: Record<string, string>
+  timeout?: number
+  onProgress?(percent: number): void
+}
+
+function send(url: string, body: URLSearchParams | FormData, options: SendOptions): Promise<Answer> {
+  const { headers = {}, timeout = DEFAULT_TIMEOUT_MS, onProgress } = options
+  return new Promise((resolve) => {
+    const request = new XMLHttpRequest()
+    request.open('POST', url)
+    request.timeout = timeout
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
+    if (onProgress) {
+      request.upload.addEventListener('progress', ({ loaded, total }) => onProgress(Math.round((loaded / total) * 100)))
+    }
+    request.addEventListener('loadend', () =>
+      resolve(request.status === 0 ? NO_ANSWER : { status: request.status, text: request.responseText }),
+    )
+    request.send(body)
+  })
+}
+
+export function postForm(url: string, fields: FormFields, options: SendOptions = {}): Promise<Answer> {
+  return send(url, new URLSearchParams(presentFields(fields)), options)
+}
+
+/** The fields go ahead of the file, so that the receiver can check who is sending before it takes the bytes. */
+export function uploadFile(
+  url: string,
+  fields: FormFields,
+  part: { name: string; file: File },
+  options: SendOptions = {},
+): Promise<Answer> {
+  const body = new FormData()
+  for (const [name, value] of presentFields(fields)) body.append(name, value)
+  body.append(part.name, part.file)
+  return send(url, body, options)
+}
+
+/** 128 random bits as hexadecimal text. Unlike `randomUUID`, this works on plain HTTP too. */
+export function randomId(): string {
+  return Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('')
+}

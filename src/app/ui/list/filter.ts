@@ -1,0 +1,46 @@
+/**
+ * A filter is one row of a list's search drawer. It holds what the user chose, and yields from that its row, its
+ * request fields and its words in the summary line.
+ */
+import type { VNode } from 'vue'
+
+export interface Filter<Fields extends object = object> {
+  row(): VNode
+  fields(): Fields
+  summary(): (string | undefined)[]
+  clear(): void
+  /** Why the search cannot be made as it stands. */
+  problem?(): string | undefined
+  /** Sent with every load, and not only while a search is in force. */
+  always?: boolean
+}
+
+/** A control of the bar above the rows. It acts at once: `changed` reloads the list. */
+export interface Tool<Fields extends object = object> {
+  view(changed: () => void): VNode
+  fields(): Fields
+}
+
+/** A table of filters or tools may switch an entry off: `isSales && project()`. */
+export type Entries<Entry> = readonly (Entry | false | undefined)[]
+
+type FieldsOfEach<Entry> = Entry extends { fields(): infer Fields } ? (fields: Fields) => void : never
+
+/** All the request fields that a table's entries can give. */
+export type FieldsOf<Table extends Entries<unknown>> = [FieldsOfEach<Table[number]>] extends [(all: infer All) => void]
+  ? Partial<All>
+  : never
+
+export function present<Entry>(entries: Entries<Entry> = []): Entry[] {
+  return entries.filter((entry) => entry !== false && entry !== undefined)
+}
+
+/** One request field under a name that the caller chose; nothing when there is no value. */
+export function fieldOf<Name extends string, Value>(name: Name, value: Value | undefined): Partial<Record<Name, Value>>
+export function fieldOf(name: string, value: unknown) {
+  return value === undefined ? {} : { [name]: value }
+}
+
+export function always<Entry extends Filter>(filter: Entry): Entry {
+  return { ...filter, always: true }
+}

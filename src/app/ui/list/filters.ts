@@ -1,0 +1,144 @@
+/** The usual rows of a search drawer. Those that open a picker page are built on `picked`, in the pickers feature. */
+import { h, ref, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import { m_isEmptyStr } from '@/domain/values'
+import type { Choice, ChoiceValue } from '../controls/choice'
+import { fieldOf, type Filter } from './filter'
+import { NO_RANGE, type Range } from './rows/range'
+import SousouAmountView from './rows/SousouAmountView.vue'
+import SousouChipsView from './rows/SousouChipsView.vue'
+import SousouChoiceView from './rows/SousouChoiceView.vue'
+import SousouDateView from './rows/SousouDateView.vue'
+import SousouKeywordView from './rows/SousouKeywordView.vue'
+import SousouSelectView from './rows/SousouSelectView.vue'
+
+/** `v-model`, for a render function. */
+function model<Value>(state: Ref<Value>) {
+  return { modelValue: state.value, 'onUpdate:modelValue': (value: Value) => (state.value = value) }
+}
+
+export function textFilter<Name extends string>(name: Name, placeholder: string, label?: string) {
+  const value = ref('')
+  return {
+    value,
+    row: () => h(SousouKeywordView, { ...model(value), placeholder, label }),
+    fields: () => fieldOf(name, value.value || undefined),
+    summary: () => [value.value],
+    clear: () => void (value.value = ''),
+  } satisfies Filter & { value: unknown }
+}
+
+export function keyword(placeholder = '请输入搜索关键词') {
+  return textFilter('keyword', placeholder)
+}
+
+interface ChoiceOptions<Value> {
+  placeholder?: string
+  /** Chosen at first, and again after a reset. */
+  initial?: Value
+  /** Chips in the drawer instead of a wheel. */
+  chips?: boolean
+}
+
+/** One of a list of options. 0 and -1 are values like any other; only "nothing chosen" is left out of the request. */
+export function choice<Name extends string, Value extends ChoiceValue>(
+  label: string,
+  name: Name,
+  options: MaybeRefOrGetter<readonly { label: string; value: Value }[]>,
+  { placeholder = `请选择${label}`, initial, chips }: ChoiceOptions<NoInfer<Value>> = {},
+) {
+  const value = shallowRef<Value | undefined>(initial)
+  const clear = () => void (value.value = initial)
+  const onChoose = (chosen: Choice) => (value.value = toValue(options).find((o) => o.value === chosen.value)?.value)
+  const chosenLabel = () => toValue(options).find((option) => option.value === value.value)?.label
+  return {
+    value,
+    row() {
+      const props = { label, options: toValue(options), value: value.value, onChoose }
+      return chips ? h(SousouChipsView, props) : h(SousouChoiceView, { ...props, placeholder, onClear: clear })
+    },
+    fields: () => fieldOf<Name, Value>(name, value.value),
+    summary: () => [chosenLabel()],
+    clear,
+  } satisfies Filter & { value: unknown }
+}
+
+const AUDIT_STATES = [
+  { label: '待确认', value: -1 },
+  { label: '无需审核', value: 0 },
+  { label: '待审核', value: 1 },
+  { label: '审核驳回', value: 2 },
+  { label: '审核通过', value: 3 },
+]
+
+export function auditStatus<Name extends 'status' | 'audit_status'>(name: Name) {
+  return choice('审核状态', name, AUDIT_STATES)
+}
+
+interface PickedOptions<Answer, Fields> {
+  label: string
+  placeholder?: string
+  /** Opens the picker; undefined when the user comes back without choosing. */
+  pick(current: Answer | undefined): Promise<Answer | undefined>
+  text(answer: Answer): string
+  fields(answer: Answer): Fields
+}
+
+/** A value that is chosen on another page. */
+export function picked<Answer, Fields extends object>(options: PickedOptions<Answer, Fields>) {
+  const { label, placeholder = `请选择${label}` } = options
+  const value = shallowRef<Answer>()
+  const text = () => (value.value === undefined ? '' : options.text(value.value))
+  const clear = () => void (value.value = undefined)
+  const open = async () => (value.value = (await options.pick(value.value)) ?? value.value)
+  return {
+    value,
+    row: () => h(SousouSelectView, { label, placeholder, text: text(), onOpen: open, onClear: clear }),
+    fields: (): Partial<Fields> => (value.value === undefined ? {} : options.fields(value.value)),
+    summary: () => [text()],
+    clear,
+  } satisfies Filter & { value: unknown }
+}
+
+interface DateRangeOptions {
+  /** What becomes of a range with one end: the search is refused, the end is dropped, or it is sent alone. */
+  half?: 'refuse' | 'drop' | 'send'
+  refusal?: string
+  initial?: Range
+}
+
+export function dateRange<Start extends string, End extends string>(
+  label: string,
+  startName: Start,
+  endName: End,
+  { half = 'refuse', refusal = `${label}不能一个为空`, initial = NO_RANGE }: DateRangeOptions = {},
+) {
+  const value = ref(initial)
+  const isHalf = () => !value.value.start !== !value.value.end
+  return {
+    value,
+    row: () => h(SousouDateView, { ...model(value), label }),
+    fields() {
+      const { start, end } = isHalf() && half !== 'send' ? NO_RANGE : value.value
+      return { ...fieldOf(startName, start || undefined), ...fieldOf(endName, end || undefined) }
+    },
+    summary: () => [value.value.start, value.value.end],
+    clear: () => void (value.value = initial),
+    problem: () => (half === 'refuse' && isHalf() ? refusal : undefined),
+  } satisfies Filter & { value: unknown }
+}
+
+export const billDates = (options?: DateRangeOptions) => dateRange('账单日期', 'start_time', 'end_time', options)
+export const entryDates = (options?: DateRangeOptions) => dateRange('录入日期', 'start_time1', 'end_time1', options)
+
+/** An end of 0 counts as none. */
+export function amountRange(label = '金额范围') {
+  const value = ref(NO_RANGE)
+  const amount = (text: string) => (m_isEmptyStr(text) || Number.isNaN(Number(text)) ? undefined : text)
+  return {
+    value,
+    row: () => h(SousouAmountView, { ...model(value), label }),
+    fields: () => ({ start_amount: amount(value.value.start), end_amount: amount(value.value.end) }),
+    summary: () => [value.value.start, value.value.end],
+    clear: () => void (value.value = NO_RANGE),
+  } satisfies Filter & { value: unknown }
+}

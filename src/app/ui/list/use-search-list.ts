@@ -1,0 +1,170 @@
+/**
+ * The search list: rows loaded page by page, their totals, and the search over them. A reload supersedes whatever
+ * is still under way, and the later pages of a list are asked for with the criteria of its first.
+ */
+import { computed, onBeforeMount, proxyRefs, ref, shallowRef, watch, type WatchSource } from 'vue'
+import { ComonPageSize } from '@/app/core/config'
+import { createRounds } from '@/app/core/latest'
+import { accepted, isAccepted } from '@/app/core/replies'
+import { useEvent, type RefreshEventName } from '@/app/platform/events'
+import { showToast } from '@/app/platform/feedback'
+import type { Reply, Success } from '@/protocol/declare'
+import { present, type Entries, type FieldsOf, type Filter, type Tool } from './filter'
+import { useSearch, type Search, type SearchOptions } from './use-search'
+
+interface PageFields {
+  pageIndex: number
+  pageSize: number
+}
+
+type Accepted<Answer> = Extract<Answer, Success>
+
+interface ListOptions<Fields, Answer, Row, Totals> extends SearchOptions {
+  load(fields: Fields): Promise<Answer>
+  rows(reply: Accepted<Answer>): readonly Row[]
+  /** A second request, made with the first page's fields once that page has come. */
+  totals?(fields: Fields): Promise<Totals>
+  reloadOn?: readonly RefreshEventName[]
+  /** State of the page's own that the request depends on. */
+  reloadWhen?: WatchSource
+  pageSize?: number
+  /** Nothing is loaded until `reload()` is called. */
+  manual?: boolean
+  /** How a refusal is told, besides the failed view; false keeps it silent. */
+  tell?: ((message: string) => void) | false
+}
+
+export type ListPhase = 'idle' | 'loading' | 'pulling' | 'appending' | 'failed'
+
+/** What the list's view needs of it. */
+export interface ListView<Row> {
+  readonly rows: readonly Row[]
+  readonly phase: ListPhase
+  readonly loaded: boolean
+  readonly finished: boolean
+  /** The refusal's text, while the phase is "failed". */
+  readonly failure: string | undefined
+  readonly search: Search
+  readonly hasDrawer: boolean
+  readonly tools: readonly Tool[]
+  reload(phase?: 'loading' | 'pulling'): Promise<void>
+  loadMore(): Promise<void>
+}
+
+export interface SearchList<Row, Answer = unknown, Totals = unknown> extends ListView<Row> {
+  rows: readonly Row[]
+  readonly firstReply: Accepted<Answer> | undefined
+  readonly lastReply: Accepted<Answer> | undefined
+  /** Undefined from the start of a reload until the new totals have come. */
+  readonly totals: Accepted<Totals> | undefined
+}
+
+export function useSearchList<
+  Answer extends Reply,
+  Row,
+  Totals extends Reply = Reply,
+  const Filters extends Entries<Filter> = [],
+  const Tools extends Entries<Tool> = [],
+  const Fixed extends object = object,
+  Paged extends boolean = true,
+>(
+  options: {
+    /** The drawer's rows. */
+    filters?: Filters
+    /** The bar's controls. */
+    tools?: Tools
+    /** Fields that every request carries. They hold over a filter's. */
+    fixed?: () => Fixed
+    /** False when the reply holds all rows at once. */
+    paged?: Paged
+  } & ListOptions<
+    NoInfer<
+      Omit<FieldsOf<Filters> & FieldsOf<Tools>, keyof Fixed> & Fixed & (Paged extends false ? unknown : PageFields)
+    >,
+    Answer,
+    Row,
+    Totals
+  >,
+): SearchList<Row, Answer, Totals>
+
+export function useSearchList<Row>(
+  options: ListOptions<object, Reply, Row, Reply> & {
+    filters?: Entries<Filter>
+    tools?: Entries<Tool>
+    fixed?: () => object
+    paged?: boolean
+  },
+): SearchList<Row, Reply, Reply> {
+  const { paged = true, pageSize = ComonPageSize, tell = showToast } = options
+  const filters = present(options.filters)
+  const tools = present(options.tools)
+  const search = useSearch(filters, () => reload(), options)
+  const rounds = createRounds()
+
+  const rows = shallowRef<readonly Row[]>([])
+  const replies = shallowRef<Success[]>([])
+  const totals = shallowRef<Success>()
+  const phase = ref<ListPhase>('idle')
+  const failure = ref<string>()
+  const finished = ref(true)
+  let round = { criteria: {}, isCurrent: rounds.begin() }
+
+  const fieldsOfPage = (pageIndex: number) => ({ ...round.criteria, ...(paged && { pageIndex, pageSize }) })
+
+  /** Whether the page came, and is still wanted. */
+  async function loadPage(pageIndex: number): Promise<boolean> {
+    const { isCurrent } = round
+    const reply = await options.load(fieldsOfPage(pageIndex)).catch(() => undefined)
+    if (!isCurrent()) return false
+    const earlier = pageIndex === 1 ? [] : rows.value
+    if (!reply || !isAccepted(reply)) {
+      if (reply && tell) tell(reply.ReturnMessage)
+      rows.value = earlier
+      failure.value = reply?.ReturnMessage
+      phase.value = 'failed'
+      return false
+    }
+    const arrived = options.rows(reply)
+    rows.value = [...earlier, ...arrived]
+    replies.value = [...replies.value, reply]
+    finished.value = !paged || arrived.length < pageSize
+    phase.value = 'idle'
+    return true
+  }
+
+  async function reload(nextPhase: 'loading' | 'pulling' = 'loading') {
+    const criteria = Object.assign({}, ...search.fields(), ...tools.map((tool) => tool.fields()), options.fixed?.())
+    const isCurrent = rounds.begin()
+    round = { criteria, isCurrent }
+    phase.value = nextPhase
+    replies.value = []
+    totals.value = undefined
+    if (!(await loadPage(1)) || !options.totals) return
+    const reply = await accepted(options.totals(fieldsOfPage(1)), { tell: false })
+    if (isCurrent()) totals.value = reply
+  }
+
+  /** Also tries again a later page that failed. */
+  async function loadMore() {
+    if (finished.value || replies.value.length === 0 || phase.value === 'appending') return
+    phase.value = 'appending'
+    await loadPage(replies.value.length + 1)
+  }
+
+  useEvent(options.reloadOn ?? [], () => reload())
+  if (options.reloadWhen) watch(options.reloadWhen, () => reload())
+  // The caller's options may refer to the list itself, so the first load waits until the list exists.
+  if (!options.manual) onBeforeMount(() => void reload())
+
+  const state = {
+    rows,
+    phase,
+    failure,
+    finished,
+    totals,
+    loaded: computed(() => replies.value.length > 0),
+    firstReply: computed(() => replies.value[0]),
+    lastReply: computed(() => replies.value.at(-1)),
+  }
+  return proxyRefs({ ...state, search, tools, hasDrawer: filters.length > 0, reload, loadMore })
+}

@@ -1,0 +1,70 @@
+/** The search of a list: its drawer, whether a search is in force, and the summary line that says what it is. */
+import { reactive, ref } from 'vue'
+import { showToast } from '@/app/platform/feedback'
+import { m_isEmptyValue } from '@/domain/values'
+import { useHostedDrawer } from '../tabs/hosted-drawer'
+import type { Filter } from './filter'
+
+export interface SearchOptions {
+  /** Whether "重置" only clears the drawer, or also ends the search and reloads. */
+  reset?: 'clears' | 'ends'
+  /** Whether "搜索" with nothing filled in ends the search in force. */
+  emptySearch?: 'ends' | 'keeps'
+  /** The summary's filters, where they are not the drawer's in the drawer's order. */
+  summaryOrder?: readonly (Filter | false | undefined)[]
+  joiner?: string
+  /** What a tap on the summary line does. */
+  summaryTap?: 'dialog' | 'drawer' | 'nothing'
+}
+
+export function useSearch(filters: readonly Filter[], reload: () => unknown, options: SearchOptions) {
+  const {
+    reset = 'clears',
+    emptySearch = 'ends',
+    summaryOrder = filters,
+    joiner = ',',
+    summaryTap = 'dialog',
+  } = options
+  const drawerOpen = ref(false)
+  const inForce = ref(false)
+  const summary = ref('')
+  useHostedDrawer(drawerOpen)
+
+  function clear() {
+    for (const filter of filters) filter.clear()
+  }
+
+  function commit() {
+    const problem = filters.map((filter) => filter.problem?.()).find(Boolean)
+    if (problem) return showToast(problem)
+    const words = summaryOrder.flatMap((filter) => (filter ? filter.summary() : []))
+    summary.value = words.filter((word) => !m_isEmptyValue(word)).join(joiner)
+    const filled = filters.some((filter) => filter.summary().some((word) => !m_isEmptyValue(word)))
+    inForce.value = filled || (emptySearch === 'keeps' && inForce.value)
+    drawerOpen.value = false
+    reload()
+  }
+
+  function end() {
+    clear()
+    summary.value = ''
+    inForce.value = false
+    drawerOpen.value = false
+    reload()
+  }
+
+  return reactive({
+    drawerOpen,
+    inForce,
+    summary,
+    summaryTap,
+    rows: () => filters.map((filter) => filter.row()),
+    fields: (): object[] => filters.filter((filter) => inForce.value || filter.always).map((filter) => filter.fields()),
+    toggle: () => void (drawerOpen.value = !drawerOpen.value),
+    commit,
+    end,
+    reset: reset === 'ends' ? end : clear,
+  })
+}
+
+export type Search = ReturnType<typeof useSearch>

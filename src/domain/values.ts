@@ -1,0 +1,40 @@
+/** Tests and joins for loose values, which arrive from replies, routes and inputs as text, numbers or nothing. */
+
+/** Missing or blank. Zero is a value. */
+export function m_isEmptyValue(value: unknown): boolean {
+  return value === null || value === undefined || String(value).trim() === ''
+}
+
+/** Missing, blank or zero ("0" and "0.00" too): the back end sends 0 for an id that names nothing. */
+export function m_isEmptyStr(value: unknown): boolean {
+  return m_isEmptyValue(value) || Number(value) === 0
+}
+
+/** The same test under the name that forms use for amounts. */
+export const m_isZeroStr = m_isEmptyStr
+
+/** Has content: not missing, blank text, an empty list or a record without fields. */
+export function m_isValidValue<T>(value: T): value is NonNullable<T> {
+  if (value === null || value === undefined) return false
+  if (typeof value === 'string') return value.trim() !== ''
+  return typeof value !== 'object' || Object.keys(value).length > 0
+}
+
+export function m_isBigZero(value: unknown): boolean {
+  return (typeof value === 'number' || typeof value === 'string') && Number(value) > 0
+}
+
+/** A subject with its second level: "办公费/耗材". */
+export function m_getCategory(first?: string | null, second?: string | null): string {
+  if (m_isEmptyStr(first)) return ''
+  return m_isEmptyStr(second) ? String(first) : `${first}/${second}`
+}
+
+export function joinNonEmpty(...values: unknown[]): string {
+  return values.filter((value) => !m_isEmptyValue(value) && !Number.isNaN(value)).join(',')
+}
+
+/** An account's name without its currency suffix: "现金(人民币)" becomes "现金". */
+export function m_formatPayTypeName(name: string, currencyName?: string | null): string {
+  return m_isEmptyValue(currencyName) ? name : name.replace(`(${currencyName})`, '').trim()
+}

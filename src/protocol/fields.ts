@@ -1,0 +1,149 @@
+/**
+ * The kinds of request field. On the wire every field is text, and the app may hand in text or a number; these
+ * turn it into a typed value at the edge. A `label` is the field's name in the refusal that the user reads.
+ * Add `.optional()` where an absent field means "leave as it is".
+ */
+import dayjs from 'dayjs'
+import { z } from 'zod'
+import { parseDecimal, toCents } from '@/domain/money'
+
+const MAX_CENTS = 99_999_999_999_99
+const MAX_PAGE_SIZE = 1000
+const INTEGER = /^-?\d{1,15}$/
+
+type Wire = string | number
+/** Reads trimmed text, giving undefined for what it cannot read. */
+type Reader<Value> = (text: string) => Value | undefined
+
+function field<Value>(label: string, read: Reader<Value>): z.ZodType<Value, Wire> {
+  return z.union([z.string(), z.number()], { error: `${label}不能为空` }).transform((wire, context) => {
+    const text = String(wire).trim()
+    const value = read(text)
+    if (value !== undefined) return value
+    context.addIssue({ code: 'custom', message: text === '' ? `${label}不能为空` : `${label}不正确` })
+    return z.NEVER
+  })
+}
+
+/** Lets a field be absent or blank, which both give null. */
+export function blankable<Value, Input>(schema: z.ZodType<Value, Input>) {
+  return z
+    .custom<Input | ''>()
+    .nullish()
+    .transform((wire, context): Value | null => {
+      if (wire === undefined || wire === null || (typeof wire === 'string' && wire.trim() === '')) return null
+      return parseInto(schema, wire, context)
+    })
+}
+
+function parseInto<Value>(schema: z.ZodType<Value>, input: unknown, context: z.RefinementCtx): Value {
+  const result = schema.safeParse(input)
+  if (result.success) return result.data
+  context.addIssue({ code: 'custom', message: result.error.issues[0]?.message })
+  return z.NEVER
+}
+
+const readInteger: Reader<number> = (text) => (INTEGER.test(text) ? Number(text) : undefined)
+
+export function integer(label = '参数', { min = -Infinity, max = Infinity } = {}) {
+  return field(label, (text) => {
+    const value = readInteger(text)
+    return value !== undefined && value >= min && value <= max ? value : undefined
+  })
+}
+
+/** The id of a record that must be named. */
+export function id(label = '编号') {
+  return integer(label, { min: 1 })
+}
+
+/** An id, or null when the field is absent, blank, 0 or negative: the app's ways of saying "none". */
+export function optionalId(label = '编号') {
+  return blankable(integer(label)).transform((value) => (value !== null && value > 0 ? value : null))
+}
+
+/** Comma-joined ids; absent or blank gives none. */
+export function idList(label = '编号') {
+  const read: Reader<number[]> = (text) => {
+    const parts = text
+      .split(',')
+      .map((part) => part.trim())
+      .filter(Boolean)
+    return parts.every((part) => INTEGER.test(part)) ? parts.map(Number) : undefined
+  }
+  return blankable(field(label, read)).transform((ids) => ids ?? [])
+}
+
+/** One of a fixed set of codes, compared loosely: "12" is 12. */
+export function oneOf<const Code extends Wire>(codes: readonly Code[], label = '参数') {
+  return field(label, (text) => codes.find((code) => String(code) === text))
+}
+
+/** 1 is yes; 0, blank and absent are no. */
+export function flag(label = '参数') {
+  return blankable(oneOf([0, 1], label)).transform((value) => value === 1)
+}
+
+/** An amount, as whole cents. */
+export function money(label = '金额') {
+  return field(label, (text) => {
+    const cents = parseDecimal(text) ? toCents(text) : Infinity
+    return Math.abs(cents) <= MAX_CENTS ? cents : undefined
+  })
+}
+
+/** A rate or quantity, as exact decimal text. */
+export function decimalText(label = '数值') {
+  return field(label, (text) => {
+    const value = parseDecimal(text)
+    return value?.abs().lte(MAX_CENTS) ? value.toFixed() : undefined
+  })
+}
+
+function calendar(label: string, format: string) {
+  return field(label, (text) => (/^\d{4}-/.test(text) && dayjs(text).format(format) === text ? text : undefined))
+}
+
+/** A real calendar day, "2026-03-31". */
+export function date(label = '日期') {
+  return calendar(label, 'YYYY-MM-DD')
+}
+
+export function month(label = '月份') {
+  return calendar(label, 'YYYY-MM')
+}
+
+/** Trimmed text that must not be blank. */
+export function requiredText(label: string, maxLength = 100) {
+  return field(label, (text) => text || undefined).refine((text) => text.length <= maxLength, {
+    error: `${label}不能超过${maxLength}个字`,
+  })
+}
+
+/** Trimmed text; absent gives empty text. */
+export function text(label = '内容', maxLength = 500) {
+  return blankable(requiredText(label, maxLength)).transform((value) => value ?? '')
+}
+
+/** Nested data, which travels as JSON text. */
+export function json<Value>(schema: z.ZodType<Value>, label = '数据') {
+  return z.string({ error: `${label}不能为空` }).transform((wire, context) => {
+    try {
+      return parseInto(schema, JSON.parse(wire), context)
+    } catch {
+      context.addIssue({ code: 'custom', message: `${label}不正确` })
+      return z.NEVER
+    }
+  })
+}
+
+/** Spread into a list's request. Null means that the caller did not ask for pages. */
+export const paging = {
+  pageIndex: blankable(integer('页码', { min: 1, max: 1_000_000 })),
+  pageSize: blankable(integer('每页条数', { min: 1, max: MAX_PAGE_SIZE })),
+}
+
+export interface Paging {
+  pageIndex: number | null
+  pageSize: number | null
+}

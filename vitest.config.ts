@@ -1,0 +1,25 @@
+import { defineConfig, mergeConfig } from 'vitest/config'
+import viteConfig from './vite.config.ts'
+
+export default mergeConfig(
+  viteConfig,
+  defineConfig({
+    test: {
+      testTimeout: 60_000,
+      hookTimeout: 60_000,
+      projects: [
+        { extends: true, test: { name: 'domain', include: ['src/{domain,protocol}/**/*.test.ts'] } },
+        { extends: true, test: { name: 'server', include: ['src/server/**/*.test.ts'] } },
+        {
+          extends: true,
+          test: {
+            name: 'app',
+            include: ['src/app/**/*.test.ts'],
+            environment: 'happy-dom',
+            server: { deps: { inline: ['vant'] } },
+          },
+        },
+      ],
+    },
+  }),
+)
