@@ -1,0 +1,28 @@
+/** Walking and trimming records without losing the type of their keys. */
+
+export function keysOf<Table extends object>(table: Table): (keyof Table & string)[]
+export function keysOf(table: object) {
+  return Object.keys(table)
+}
+
+export function recordOf<Key extends string, Value>(
+  keys: readonly Key[],
+  valueOf: (key: Key) => Value,
+): Record<Key, Value>
+export function recordOf(keys: readonly string[], valueOf: (key: string) => unknown) {
+  return Object.fromEntries(keys.map((key) => [key, valueOf(key)]))
+}
+
+export function pickKeys<Source extends object, Key extends keyof Source>(
+  source: Source,
+  keys: readonly Key[],
+): Pick<Source, Key>
+export function pickKeys(source: Record<string, unknown>, keys: readonly string[]) {
+  return recordOf(keys, (key) => source[key])
+}
+
+/** For spreading changes over a record, where an undefined value would erase the old one. */
+export function withoutUndefined<Changes extends object>(changes: Changes): Partial<Changes>
+export function withoutUndefined(changes: object) {
+  return Object.fromEntries(Object.entries(changes).filter(([, value]) => value !== undefined))
+}

@@ -1,0 +1,88 @@
+/** A book is the way to the database: a record of another book is simply not found through it. */
+import { and, eq, inArray, type SQL } from 'drizzle-orm'
+import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
+import type { Db } from './connection'
+import { nextId } from './ids'
+import { refuse } from './refusal'
+
+export interface Book {
+  db: Db
+  id: number
+  companyId: number
+}
+
+export type Condition = SQL | undefined
+export type BookTable = SQLiteTable & { id: SQLiteColumn; bookId: SQLiteColumn }
+
+/** The where clause of any query of a book's table. Conditions that are undefined are left out. */
+export function inBook(book: Book, table: { bookId: SQLiteColumn }, ...conditions: Condition[]): Condition {
+  return and(eq(table.bookId, book.id), ...conditions)
+}
+
+export interface BookRecords<Row, Values> {
+  find(book: Book, id: number, ...conditions: Condition[]): Row | undefined
+  /** Refuses when there is no such record. */
+  get(book: Book, id: number, ...conditions: Condition[]): Row
+  /** For an optional reference: none stays none, and anything else must exist. */
+  getOptional(book: Book, id: number | null | undefined, ...conditions: Condition[]): Row | null
+  /** Refuses unless all exist; answers in the order asked. */
+  getMany(book: Book, ids: readonly number[], ...conditions: Condition[]): Row[]
+  /** Oldest first. */
+  all(book: Book, ...conditions: Condition[]): Row[]
+  exists(book: Book, ...conditions: Condition[]): boolean
+  insert(book: Book, values: Values): Row
+  /** A value that is undefined leaves its column as it is. */
+  update(book: Book, record: { id: number }, changes: Partial<Values>): Row
+  remove(book: Book, record: { id: number }): void
+}
+
+/** The plain operations on one table. `noun` names its records in the refusal "…不存在". */
+export function bookRecords<Table extends BookTable>(
+  table: Table,
+  noun: string,
+): BookRecords<Table['$inferSelect'], Omit<Table['$inferInsert'], 'id' | 'bookId'>>
+export function bookRecords(table: BookTable, noun: string): BookRecords<object, object> {
+  const select = (book: Book, ...conditions: Condition[]) =>
+    book.db
+      .select()
+      .from(table)
+      .where(inBook(book, table, ...conditions))
+  const one = (book: Book, id: number) => inBook(book, table, eq(table.id, id))
+  const missing = () => refuse(`${noun}不存在`)
+  const find = (book: Book, id: number, ...conditions: Condition[]) =>
+    select(book, eq(table.id, id), ...conditions).get()
+  const get = (book: Book, id: number, ...conditions: Condition[]) => find(book, id, ...conditions) ?? missing()
+
+  return {
+    find,
+    get,
+    getOptional: (book, id, ...conditions) => (id ? get(book, id, ...conditions) : null),
+    getMany(book, ids, ...conditions) {
+      const rows = select(book, inArray(table.id, ids), ...conditions).all()
+      const byId = new Map(rows.map((row) => [row.id, row]))
+      return ids.map((id) => byId.get(id) ?? missing())
+    },
+    all: (book, ...conditions) =>
+      select(book, ...conditions)
+        .orderBy(table.id)
+        .all(),
+    exists: (book, ...conditions) =>
+      select(book, ...conditions)
+        .limit(1)
+        .get() !== undefined,
+    insert: (book, values) =>
+      book.db
+        .insert(table)
+        .values({ ...values, id: nextId(book.db), bookId: book.id })
+        .returning()
+        .get(),
+    update(book, { id }, changes) {
+      if (Object.values(changes).some((value) => value !== undefined))
+        book.db.update(table).set(changes).where(one(book, id)).run()
+      return get(book, id)
+    },
+    remove(book, { id }) {
+      book.db.delete(table).where(one(book, id)).run()
+    },
+  }
+}

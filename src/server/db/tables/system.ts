@@ -1,0 +1,19 @@
+import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import type { Reply } from '@/protocol/declare'
+
+/** Its single row holds the last id given out. */
+export const idSequence = sqliteTable('id_sequence', {
+  id: integer().primaryKey(),
+  last: integer().notNull(),
+})
+
+/** The replies to requests that changed data, for answering their repeats. */
+export const keptReplies = sqliteTable(
+  'kept_replies',
+  {
+    fingerprint: text().primaryKey(),
+    reply: text({ mode: 'json' }).$type<Reply>().notNull(),
+    expiresAt: integer().notNull(),
+  },
+  (table) => [index('kept_replies_expiry').on(table.expiresAt)],
+)

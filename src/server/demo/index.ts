@@ -1,0 +1,2 @@
+export { demoStep, type Demo } from './step'
+export type { Member } from './client'

@@ -1,0 +1,86 @@
+import { and, eq, isNull, sql } from 'drizzle-orm'
+import type { ServerConfig } from '@/server/config'
+import type { Book } from '@/server/db/book'
+import { perDatabase, type Db } from '@/server/db/connection'
+import { refuse } from '@/server/db/refusal'
+import {
+  books,
+  companies,
+  employees,
+  roles,
+  users,
+  type Company,
+  type Employee,
+  type Role,
+  type User,
+} from '@/server/db/tables/access'
+
+/** What is known of any request, signed in or not. */
+export interface Visit {
+  db: Db
+  config: ServerConfig
+  /** The kind of client, as the log shows it. */
+  channel: string
+  /** The app's version, as it reports it. */
+  appVersion: string
+  /** The client's network address. */
+  address: string
+  /** The scheme and host under which the client reached us. */
+  origin: string
+}
+
+/** A user's place in one book. */
+export interface Membership {
+  book: Book & { name: string }
+  company: Company
+  user: User
+  employee: Employee
+  role: Role
+}
+
+/** A signed-in user at work in one book. */
+export interface Caller extends Visit, Membership {
+  /** The sign-in key that came with the request. */
+  key: string
+}
+
+const membershipsOfUser = perDatabase((db) =>
+  db
+    .select({
+      book: { id: books.id, companyId: books.companyId, name: books.name },
+      company: companies,
+      user: users,
+      employee: employees,
+      role: roles,
+    })
+    .from(employees)
+    .innerJoin(users, eq(users.id, employees.userId))
+    .innerJoin(roles, eq(roles.id, employees.roleId))
+    .innerJoin(books, eq(books.id, employees.bookId))
+    .innerJoin(companies, eq(companies.id, books.companyId))
+    .where(
+      and(
+        eq(employees.userId, sql.placeholder('userId')),
+        eq(employees.allowsLogin, true),
+        eq(employees.hasLeft, false),
+        isNull(users.cancelledAt),
+      ),
+    )
+    .orderBy(companies.id, books.sort, books.id)
+    .prepare(),
+)
+
+/** Every book that the user may enter, by company and then in the books' own order. */
+export function membershipsOf(db: Db, userId: number): Membership[] {
+  return membershipsOfUser(db)
+    .all({ userId })
+    .map((row) => ({ ...row, book: { ...row.book, db } }))
+}
+
+export function membershipIn(db: Db, userId: number, bookId: number): Membership {
+  return membershipsOf(db, userId).find(({ book }) => book.id === bookId) ?? refuse('账套不存在或您无权进入该账套')
+}
+
+export function isCompanyOwner({ company, user }: Membership): boolean {
+  return company.ownerId === user.id
+}

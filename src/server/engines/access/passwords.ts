@@ -1,0 +1,37 @@
+/**
+ * Secrets that people choose are kept as salted scrypt hashes. Hashing is slow on purpose and runs off the
+ * request thread, so it belongs in an action's `prepare` step.
+ */
+import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+
+const COST = 2 ** 14
+const HASH_BYTES = 32
+const SALT_BYTES = 16
+
+function derive(secret: string, salt: string, cost: number): Promise<Buffer> {
+  return new Promise((resolve, reject) => {
+    scrypt(secret, salt, HASH_BYTES, { cost }, (error, hash) => (error ? reject(error) : resolve(hash)))
+  })
+}
+
+/** `Login` sends this digest where the other forms send the password, so the digest is what gets hashed. */
+export function passwordDigest(password: string): string {
+  return createHash('md5').update(password, 'utf8').digest('hex')
+}
+
+export async function hashSecret(secret: string): Promise<string> {
+  const salt = randomBytes(SALT_BYTES).toString('hex')
+  const hash = await derive(secret, salt, COST)
+  return `scrypt:${COST}:${salt}:${hash.toString('hex')}`
+}
+
+export function hashPassword(password: string): Promise<string> {
+  return hashSecret(passwordDigest(password))
+}
+
+/** Takes as long without a stored hash as with one, so the time does not tell which accounts exist. */
+export async function matchesHash(secret: string, stored: string | null | undefined): Promise<boolean> {
+  const [, cost = COST, salt = '', expected] = stored?.split(':') ?? []
+  const hash = await derive(secret, salt, Number(cost))
+  return expected !== undefined && timingSafeEqual(hash, Buffer.from(expected, 'hex'))
+}

@@ -1,0 +1,46 @@
+import { eq } from 'drizzle-orm'
+import { bookRecords, type Book } from '@/server/db/book'
+import { now } from '@/server/db/clock'
+import type { Db } from '@/server/db/connection'
+import { nextId } from '@/server/db/ids'
+import { employees, roles, users, type Employee, type User } from '@/server/db/tables/access'
+import { revokeKeys } from './keys'
+
+export const employeeRecords = bookRecords(employees, '员工')
+export const roleRecords = bookRecords(roles, '角色')
+
+export function findUser(db: Db, phone: string): User | undefined {
+  return db.select().from(users).where(eq(users.phone, phone)).get()
+}
+
+export function createUser(
+  db: Db,
+  values: Pick<typeof users.$inferInsert, 'phone' | 'passwordHash' | 'homeCompanyId'>,
+): User {
+  return db
+    .insert(users)
+    .values({ ...values, id: nextId(db), createdAt: now() })
+    .returning()
+    .get()
+}
+
+/** A new password signs the user out everywhere. */
+export function setPassword(db: Db, userId: number, passwordHash: string) {
+  db.update(users).set({ passwordHash }).where(eq(users.id, userId)).run()
+  revokeKeys(db, userId)
+}
+
+interface NewLogin {
+  name: string
+  mobile: string
+  roleId: number
+  isSuperManager?: boolean
+}
+
+/** Adds an employee who may sign in. A number that already has an account keeps it, password and all. */
+export function addEmployeeWithLogin(book: Book, login: NewLogin, passwordHash?: string): Employee {
+  const user =
+    findUser(book.db, login.mobile) ??
+    createUser(book.db, { phone: login.mobile, passwordHash, homeCompanyId: book.companyId })
+  return employeeRecords.insert(book, { ...login, userId: user.id, allowsLogin: true, createdAt: now() })
+}

@@ -1,0 +1,52 @@
+import type { UserInfo } from '@/protocol/sign-in'
+import type { Db } from '@/server/db/connection'
+import { refuse } from '@/server/db/refusal'
+import type { User } from '@/server/db/tables/access'
+import { isCompanyOwner, membershipsOf, type Membership } from './caller'
+import { dataRightsRows } from './data-scope'
+import { issueKey } from './keys'
+import { roleTableOf } from './rights'
+
+const LOCK = { none: 0, commandPassword: 1, fingerprint: 3 }
+
+/** The message that makes the login page show `ReturnData` in a dialog. */
+const NOTICE = '50001'
+
+/** The fingerprint stands in for the command password, so it counts only beside one. */
+function lockOf(user: User): number {
+  if (!user.usesCommandPassword) return LOCK.none
+  return user.usesFingerprint ? LOCK.fingerprint : LOCK.commandPassword
+}
+
+export function userInfoOf(membership: Membership, key: string): UserInfo {
+  const { user, company, book, role } = membership
+  return {
+    UserId: user.id,
+    UserName: user.phone,
+    UserType: isCompanyOwner(membership) ? 1 : 2,
+    CompanyId: company.id,
+    CompanyName: company.name,
+    RoleName: role.name,
+    RoleValueList: [roleTableOf(role)],
+    role_data_list: dataRightsRows(role),
+    book_id: book.id,
+    book_name: book.name,
+    encryptKey: key,
+    secure_login_mode: lockOf(user),
+  }
+}
+
+/** The user's default book while it is open to them, else the first of their own company, else the first of any. */
+export function defaultMembership(db: Db, user: User): Membership | undefined {
+  const memberships = membershipsOf(db, user.id)
+  return (
+    memberships.find(({ book }) => book.id === user.defaultBookId) ?? memberships.find(isCompanyOwner) ?? memberships[0]
+  )
+}
+
+/** A fresh sign-in, with a new key, of a user who has proved who they are. */
+export function signIn(db: Db, user: User): UserInfo {
+  if (user.cancelledAt) refuse(NOTICE, { ReturnData: '该账号已注销，无法登录。' })
+  const membership = defaultMembership(db, user) ?? refuse(NOTICE, { ReturnData: '该账号已被停用，请联系公司管理员。' })
+  return userInfoOf(membership, issueKey(db, user.id))
+}

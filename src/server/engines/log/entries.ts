@@ -1,0 +1,64 @@
+/** The operation log: who did what, when and through which channel. It never holds a secret or a request's body. */
+import { desc, eq } from 'drizzle-orm'
+import type { Paging } from '@/protocol/fields'
+import type { LogEntry } from '@/protocol/log'
+import { inBook, type Book } from '@/server/db/book'
+import { now } from '@/server/db/clock'
+import { containing, countRows, pageOf } from '@/server/db/search'
+import type { Caller } from '../access'
+import { logEntries } from './tables'
+
+export interface Operation {
+  /** A word or two, such as "新增". */
+  operation: string
+  detail: string
+  recordId?: number
+}
+
+export function writeLog(
+  { book, employee, channel }: Pick<Caller, 'book' | 'employee' | 'channel'>,
+  operation: Operation,
+) {
+  book.db
+    .insert(logEntries)
+    .values({ ...operation, bookId: book.id, userName: employee.name, channel, createdAt: now() })
+    .run()
+}
+
+export interface LogSearch extends Paging {
+  recordId?: number | null
+  keyword?: string
+}
+
+/** Newest first. */
+export function logPage(
+  book: Book,
+  { recordId, keyword, ...paging }: LogSearch,
+): { LogList: LogEntry[]; RecordCount: number } {
+  const { id, userName, operation, channel, createdAt, detail } = logEntries
+  const where = inBook(
+    book,
+    logEntries,
+    recordId ? eq(logEntries.recordId, recordId) : undefined,
+    containing(keyword, userName, operation, detail),
+  )
+  const { limit, offset } = pageOf(paging)
+  return {
+    LogList: book.db
+      .select({
+        id,
+        user_name: userName,
+        action_type: operation,
+        app_type: channel,
+        add_time: createdAt,
+        remark: detail,
+      })
+      .from(logEntries)
+      .where(where)
+      .orderBy(desc(id))
+      .limit(limit)
+      .offset(offset)
+      .all(),
+    RecordCount: countRows(book, logEntries, where),
+  }
+}

@@ -1,0 +1,28 @@
+/** Document numbers: a date part and a running number, which is never used twice and grows past its width. */
+import { sql } from 'drizzle-orm'
+import type { Book } from '@/server/db/book'
+import { bookSettings } from '../settings'
+import { numberCounters } from './tables'
+
+type Series = typeof numberCounters.$inferSelect.series
+
+/** How many digits of "YYYYMMDD" each rule keeps: to the day, the month or the year. */
+const DATE_DIGITS = { 1: 8, 2: 6, 3: 4, 11: 8, 12: 6, 13: 4 }
+const FULL_YEAR = 4
+
+export function nextNumber(book: Book, series: Series, date: string): string {
+  const settings = bookSettings(book)
+  const prefix = date
+    .replaceAll('-', '')
+    .slice(FULL_YEAR - settings[`${series}_voucher_year_length`], DATE_DIGITS[settings[`${series}_voucher_rule`]])
+  const { last } = book.db
+    .insert(numberCounters)
+    .values({ bookId: book.id, series, prefix, last: 1 })
+    .onConflictDoUpdate({
+      target: [numberCounters.bookId, numberCounters.series, numberCounters.prefix],
+      set: { last: sql`${numberCounters.last} + 1` },
+    })
+    .returning()
+    .get()
+  return prefix + String(last).padStart(settings[`${series}_voucher_id_length`], '0')
+}

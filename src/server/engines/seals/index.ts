@@ -1,0 +1,59 @@
+/** A seal freezes the documents dated before a cut-off, or linked to a project: none is added, changed or deleted. */
+import { eq, isNotNull, sql } from 'drizzle-orm'
+import { bookRecords, inBook, type Book } from '@/server/db/book'
+import { now } from '@/server/db/clock'
+import { perDatabase } from '@/server/db/connection'
+import { refuse } from '@/server/db/refusal'
+import { projects } from '@/server/db/tables/master-data'
+import type { Membership } from '../access'
+import { seals } from './tables'
+
+export interface Sealable {
+  date: string
+  projectId?: number | null
+}
+
+const sealRecords = bookRecords(seals, '封账记录')
+const projectRecords = bookRecords(projects, '项目')
+
+const sealsOfBook = perDatabase((db) =>
+  db
+    .select()
+    .from(seals)
+    .where(eq(seals.bookId, sql.placeholder('bookId')))
+    .prepare(),
+)
+
+/** Why the document is frozen, if it is. */
+export function sealReason(book: Book, { date, projectId }: Sealable): string | undefined {
+  for (const seal of sealsOfBook(book.db).all({ bookId: book.id })) {
+    if (seal.beforeDate && date < seal.beforeDate) return `${seal.beforeDate}之前的账单已封账，不能新增、修改或删除`
+    if (seal.projectId && seal.projectId === projectId) return '该项目已封账，不能新增、修改或删除其账单'
+  }
+  return undefined
+}
+
+export function isSealed(book: Book, document: Sealable): boolean {
+  return sealReason(book, document) !== undefined
+}
+
+/** An edit asks twice: for the document as it is stored, and as it would become. */
+export function refuseIfSealed(book: Book, document: Sealable) {
+  const reason = sealReason(book, document)
+  if (reason) refuse(reason)
+}
+
+/** A new date replaces the old one, which is also how a wrong date is put right. */
+export function sealBefore({ book, user }: Membership, beforeDate: string, remark: string) {
+  book.db
+    .delete(seals)
+    .where(inBook(book, seals, isNotNull(seals.beforeDate)))
+    .run()
+  sealRecords.insert(book, { beforeDate, remark, creatorId: user.id, createdAt: now() })
+}
+
+export function sealProject({ book, user }: Membership, projectId: number, remark: string) {
+  projectRecords.get(book, projectId)
+  if (sealRecords.exists(book, eq(seals.projectId, projectId))) refuse('该项目已封账')
+  sealRecords.insert(book, { projectId, remark, creatorId: user.id, createdAt: now() })
+}

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { bookRecords } from '@/server/db/book'
+import { now } from '@/server/db/clock'
+import { projects } from '@/server/db/tables/master-data'
+import { useTestServer } from '@/server/testing'
+import { isSealed, sealBefore, sealProject } from '.'
+
+const server = useTestServer()
+
+test('a date seals the days before it in its own book, until a new date replaces it', async () => {
+  const [{ book, caller }, other] = [await server.register(), await server.register()]
+  sealBefore(caller, '2024-06-30', '')
+
+  expect(['2024-06-29', '2024-06-30'].map((date) => isSealed(book, { date }))).toEqual([true, false])
+  expect(isSealed(other.book, { date: '2024-06-29' })).toBe(false)
+  sealBefore(caller, '2024-01-01', '')
+  expect(isSealed(book, { date: '2024-06-29' })).toBe(false)
+})
+
+test("a project's seal freezes its documents of any date, and survives a new date", async () => {
+  const { book, caller, userId } = await server.register()
+  const project = bookRecords(projects, '项目').insert(book, { name: '展会', creatorId: userId, createdAt: now() })
+  sealProject(caller, project.id, '')
+  sealBefore(caller, '2024-01-01', '')
+
+  expect([project.id, null].map((projectId) => isSealed(book, { date: '2030-01-01', projectId }))).toEqual([
+    true,
+    false,
+  ])
+  const stranger = await server.register()
+  expect(() => sealProject(stranger.caller, project.id, '')).toThrow('项目不存在')
+})

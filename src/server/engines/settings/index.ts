@@ -1,0 +1,2 @@
+export * from './book-settings'
+export * from './user-settings'

@@ -1,0 +1,81 @@
+import { eq } from 'drizzle-orm'
+import { BASE_CURRENCY } from '@/domain/master-data'
+import { withoutUndefined } from '@/domain/records'
+import { INITIAL_USER_DEFAULTS, type UserDefaults, type UserSetting } from '@/domain/settings'
+import { bookRecords, inBook, type Book } from '@/server/db/book'
+import { accounts, categories, currencies, departments, projects } from '@/server/db/tables/master-data'
+import { employeeRecords, type Membership } from '../access'
+import { bookSettings } from './book-settings'
+import { userDefaults } from './tables'
+
+const accountRecords = bookRecords(accounts, '账户')
+const categoryRecords = bookRecords(categories, '科目')
+const currencyRecords = bookRecords(currencies, '币种')
+const departmentRecords = bookRecords(departments, '部门')
+const projectRecords = bookRecords(projects, '项目')
+
+const NONE = { id: 0, name: '' }
+
+function savedDefaults({ book, user }: Membership) {
+  return book.db
+    .select()
+    .from(userDefaults)
+    .where(inBook(book, userDefaults, eq(userDefaults.userId, user.id)))
+    .get()?.saved
+}
+
+/** Defaults that are absent or undefined stay as they are. */
+export function saveUserDefaults(member: Membership, changes: Partial<UserDefaults>) {
+  const saved = { ...savedDefaults(member), ...withoutUndefined(changes) }
+  member.book.db
+    .insert(userDefaults)
+    .values({ bookId: member.book.id, userId: member.user.id, saved })
+    .onConflictDoUpdate({ target: [userDefaults.bookId, userDefaults.userId], set: { saved } })
+    .run()
+}
+
+/** Both levels follow from the lower one, which may have moved to another parent since it was chosen. */
+function subjectOf(book: Book, firstId: number, secondId: number) {
+  const chosen = categoryRecords.find(book, secondId || firstId)
+  if (!chosen?.parentId) return { first: chosen ?? NONE, second: NONE }
+  return { first: categoryRecords.get(book, chosen.parentId), second: chosen }
+}
+
+/** Named as the account picker names it, with a foreign currency in parentheses. */
+function accountOf(book: Book, id: number) {
+  const account = accountRecords.find(book, id)
+  if (!account || account.currencyId === BASE_CURRENCY.id) return account ?? NONE
+  return { id, name: `${account.name}(${currencyRecords.get(book, account.currencyId).name})` }
+}
+
+/** Names are looked up afresh, so a renamed default shows its new name and a deleted one becomes none. */
+export function userSettings(member: Membership): UserSetting {
+  const { book } = member
+  const defaults = { ...INITIAL_USER_DEFAULTS, ...savedDefaults(member) }
+  const income = subjectOf(book, defaults.income_category_id, defaults.income_category_id2)
+  const expenditure = subjectOf(book, defaults.expenditure_category_id, defaults.expenditure_category_id2)
+  const account = accountOf(book, defaults.paytype_id)
+  const handler = employeeRecords.find(book, defaults.sponsor_id) ?? NONE
+  const project = projectRecords.find(book, defaults.project_id) ?? NONE
+  const department = departmentRecords.find(book, defaults.department_id) ?? NONE
+  return {
+    ...bookSettings(book),
+    ...defaults,
+    income_category_id: income.first.id,
+    income_category_name: income.first.name,
+    income_category_id2: income.second.id,
+    income_category_name2: income.second.name,
+    expenditure_category_id: expenditure.first.id,
+    expenditure_category_name: expenditure.first.name,
+    expenditure_category_id2: expenditure.second.id,
+    expenditure_category_name2: expenditure.second.name,
+    paytype_id: account.id,
+    paytype_name: account.name,
+    sponsor_id: handler.id,
+    sponsor_name: handler.name,
+    project_id: project.id,
+    project_name: project.name,
+    department_id: department.id,
+    department_name: department.name,
+  }
+}

@@ -1,0 +1,98 @@
+/**
+ * What happens to every request, in order: API account, action, repeat, user and key, book, right, fields, then the
+ * action's work, its log entry and its kept reply in one transaction. Whatever goes wrong, the outcome is a reply.
+ */
+import type { Reply } from '@/protocol/declare'
+import type { ServerConfig } from '@/server/config'
+import { changeCount, inTransaction, type Db } from '@/server/db/connection'
+import { refuse } from '@/server/db/refusal'
+import { isKeyOf, membershipIn, requireAnyRight, type Caller, type Visit } from '@/server/engines/access'
+import { withLog } from '@/server/engines/log'
+import { findAction } from '@/server/registry'
+import { alternativesOf, type MemberAction, type Needed, type PublicAction } from './action'
+import { failed, readEnvelope, readFields, succeeded, type Envelope } from './envelope'
+import { answerOnce, fingerprintOf, keepReply } from './idempotency'
+
+export interface BackEnd {
+  db: Db
+  config: ServerConfig
+}
+
+export interface Posting extends Pick<Visit, 'address' | 'origin'> {
+  service: string
+  fields: unknown
+  /** The `Idempotency-Key` header. */
+  requestId?: string
+}
+
+export const SIGNED_OUT = '登录已失效，请重新登录'
+
+/** An action that has passed its checks and done its slow part; what is left runs in the transaction. */
+type Work = () => object | void
+
+function identify(visit: Visit, { userId, encryptKey, book_id }: Envelope): Caller {
+  if (!isKeyOf(visit.db, userId, encryptKey)) refuse(SIGNED_OUT)
+  return { ...visit, ...membershipIn(visit.db, userId, book_id), key: encryptKey }
+}
+
+function authorize(caller: Caller, needed: Needed | 'by record') {
+  return typeof needed === 'string' ? undefined : requireAnyRight(caller, alternativesOf(needed))
+}
+
+function admit({ right, request: schema }: MemberAction, caller: Caller, fields: unknown) {
+  if (typeof right !== 'function')
+    return { caller, granted: authorize(caller, right), request: readFields(schema, fields) }
+  const request = readFields(schema, fields)
+  return { caller, granted: authorize(caller, right(request, caller)), request }
+}
+
+async function memberWork(action: MemberAction, visit: Visit, envelope: Envelope, fields: unknown): Promise<Work> {
+  const check = () => admit(action, identify(visit, envelope), fields)
+  let prepared: unknown
+  if (action.prepare) {
+    const { caller, request } = check()
+    prepared = await action.prepare(caller, request)
+  }
+  return () => {
+    // Checked inside the transaction too: a key or a right may have gone while `prepare` was waiting.
+    const { caller, granted, request } = check()
+    const run = () => action.run(caller, request, prepared)
+    return granted ? withLog(caller, granted, run) : run()
+  }
+}
+
+async function publicWork(action: PublicAction, visit: Visit, fields: unknown): Promise<Work> {
+  const request = readFields(action.request, fields)
+  const prepared = await action.prepare?.(visit, request)
+  return () => action.run(visit, request, prepared)
+}
+
+function commit(db: Db, work: Work, fingerprint?: string): Reply {
+  return inTransaction(db, () => {
+    const changesBefore = changeCount(db)
+    const reply = succeeded(work())
+    if (fingerprint && changeCount(db) > changesBefore) keepReply(db, fingerprint, reply)
+    return reply
+  })
+}
+
+async function answer({ db, config }: BackEnd, { service, fields, requestId, address, origin }: Posting) {
+  const envelope = readEnvelope(fields)
+  if (envelope.appAccount !== config.APP_ACCOUNT || envelope.appPassword !== config.APP_PASSWORD)
+    refuse('接口账号或密码不正确')
+  const action = findAction(service, envelope.action) ?? refuse('不支持的操作')
+  const visit: Visit = { db, config, address, origin, channel: envelope.apptype, appVersion: envelope.version }
+
+  // Without a user, only the fields themselves say who is asking.
+  const sender = action.isPublic ? fields : [action.name, envelope.userId, envelope.encryptKey, envelope.book_id]
+  const fingerprint = requestId && fingerprintOf(requestId, service, sender)
+  const perform = async () => {
+    const work = action.isPublic ? publicWork(action, visit, fields) : memberWork(action, visit, envelope, fields)
+    return commit(db, await work, fingerprint)
+  }
+  return fingerprint ? answerOnce(db, fingerprint, perform) : perform()
+}
+
+export function dispatch(backEnd: BackEnd, posting: Posting): Promise<Reply> {
+  return answer(backEnd, posting).catch(failed)
+}

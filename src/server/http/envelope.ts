@@ -1,0 +1,52 @@
+/** The fields that every request carries beside its action's own, and the frame of every reply. */
+import { z } from 'zod'
+import type { Refused, Reply } from '@/protocol/declare'
+import { Refusal, refuse } from '@/server/db/refusal'
+
+const CHANNELS: Record<string, string> = { 3: '手机端', 5: '苹果端', 7: '鸿蒙端' }
+const CHINESE = /\p{Script=Han}/u
+
+export const MALFORMED = '请求参数不正确'
+export const INTERNAL_ERROR = '服务器出错了，请稍后重试'
+
+const text = z.string().catch('')
+
+const envelopeSchema = z.object({
+  action: text,
+  appAccount: text,
+  appPassword: text,
+  apptype: text.transform((code) => (Object.hasOwn(CHANNELS, code) && CHANNELS[code]) || '其他'),
+  version: text,
+  userId: text.transform(Number),
+  encryptKey: text,
+  book_id: text.transform(Number),
+})
+
+export type Envelope = z.output<typeof envelopeSchema>
+
+export function readEnvelope(fields: unknown): Envelope {
+  return readFields(envelopeSchema, fields)
+}
+
+/** A field's own message is meant for the user; the schema library's English ones are not. */
+export function readFields<Value>(schema: z.ZodType<Value>, fields: unknown): Value {
+  const result = schema.safeParse(fields)
+  if (result.success) return result.data
+  const message = result.error.issues[0]?.message ?? ''
+  return refuse(CHINESE.test(message) ? message : MALFORMED)
+}
+
+export function succeeded(data: object | void): Reply {
+  return { ReturnValue: 'true', ReturnMessage: '操作成功', ...(data ?? {}) }
+}
+
+export function refused(message: string, data: object = {}): Refused {
+  return { ...data, ReturnValue: 'false', ReturnMessage: message }
+}
+
+/** Anything but a refusal is our fault: the operator gets its stack, which holds nothing of the request. */
+export function failed(error: unknown): Refused {
+  if (error instanceof Refusal) return refused(error.message, error.data)
+  console.error(error instanceof Error ? error.stack : 'An action failed.')
+  return refused(INTERNAL_ERROR)
+}

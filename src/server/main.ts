@@ -1,0 +1,30 @@
+/** The production server: app and back end in one process. */
+import { fileURLToPath } from 'node:url'
+import type { FastifyInstance } from 'fastify'
+import { openBackEnd } from './back-end'
+import { loadConfig, type ServerConfig } from './config'
+import { greeting } from './greeting'
+import { createHttpServer } from './http/server'
+
+const APP_FOLDER = fileURLToPath(new URL(/* @vite-ignore */ '../app', import.meta.url))
+
+async function listen(app: FastifyInstance, { HOST, PORT }: ServerConfig): Promise<string> {
+  try {
+    return await app.listen({ host: HOST, port: PORT })
+  } catch (cause) {
+    await app.close()
+    const code = cause instanceof Error && 'code' in cause ? cause.code : cause
+    const message =
+      code === 'EADDRINUSE'
+        ? `Port ${PORT} is already in use; stop what is using it or set PORT to another.`
+        : `Cannot listen on ${HOST}:${PORT} (${code}); check HOST and PORT.`
+    throw new Error(message, { cause })
+  }
+}
+
+const config = loadConfig()
+const backEnd = await openBackEnd(config)
+const app = await createHttpServer(backEnd, APP_FOLDER)
+const address = await listen(app, config)
+for (const signal of ['SIGTERM', 'SIGINT']) process.once(signal, () => void app.close().then(() => process.exit()))
+console.log(greeting(backEnd, address))

@@ -1,0 +1,2 @@
+export type { Client, Member } from '@/server/demo/client'
+export * from './test-server'
