@@ -1,0 +1,73 @@
+/** The files on disk, under names of our own making: of what a client sends, only a plain extension is kept. */
+import { randomBytes } from 'node:crypto'
+import { createWriteStream } from 'node:fs'
+import { mkdir, rm, stat } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+import type { Readable } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
+import { extensionOf, isImageFile } from '@/domain/attachments'
+
+const NAME_BYTES = 20
+const THUMBNAIL_SIDE = 240
+
+export interface StoredFile {
+  storedName: string
+  size: number
+}
+
+/** Spread over folders by the name's first letters, so that none grows huge. */
+function fileOf(dataDir: string, storedName: string): string {
+  return join(dataDir, 'files', storedName.slice(0, 2), storedName)
+}
+
+function thumbnailOf(dataDir: string, storedName: string): string {
+  return `${fileOf(dataDir, storedName)}.thumbnail.webp`
+}
+
+export async function storeFile(dataDir: string, clientName: string, content: Readable): Promise<StoredFile> {
+  const storedName = [randomBytes(NAME_BYTES).toString('hex'), extensionOf(clientName)].filter(Boolean).join('.')
+  const file = fileOf(dataDir, storedName)
+  await mkdir(dirname(file), { recursive: true })
+  try {
+    await pipeline(content, createWriteStream(file, { flush: true }))
+  } catch (error) {
+    await discardFile(dataDir, storedName)
+    throw error
+  }
+  return { storedName, size: (await stat(file)).size }
+}
+
+export function discardFile(dataDir: string, storedName: string): Promise<void> {
+  return rm(fileOf(dataDir, storedName), { force: true })
+}
+
+/** Loaded on first use: it is large, and many days pass without a picture. */
+async function pictureLibrary() {
+  const { default: sharp } = await import('sharp')
+  sharp.cache(false)
+  // The library goes by a file's content, not its name, and a drawing can refer to other files.
+  sharp.block({ operation: ['VipsForeignLoadSvg'] })
+  return sharp
+}
+
+/** A picture that cannot be read gets none, and is then served in its thumbnail's place. */
+export async function makeThumbnail(dataDir: string, storedName: string) {
+  if (!isImageFile(extensionOf(storedName))) return
+  const sharp = await pictureLibrary()
+  const thumbnail = thumbnailOf(dataDir, storedName)
+  await sharp(fileOf(dataDir, storedName))
+    .rotate()
+    .resize(THUMBNAIL_SIDE, THUMBNAIL_SIDE, { withoutEnlargement: true })
+    .toFile(thumbnail)
+    .catch(() => rm(thumbnail, { force: true }))
+}
+
+/** Where a stored file lies, or its thumbnail if that is preferred and there is one. */
+export async function locateFile(dataDir: string, storedName: string, preferThumbnail: boolean) {
+  const original = fileOf(dataDir, storedName)
+  for (const file of preferThumbnail ? [thumbnailOf(dataDir, storedName), original] : [original]) {
+    const stats = await stat(file).catch(() => undefined)
+    if (stats) return { file, size: stats.size }
+  }
+  return undefined
+}

@@ -1,0 +1,100 @@
+/** A document's case, from its first submission until the document is purged. Every submission starts a new round. */
+import { and, eq, exists, inArray, sql, type SQL, type SQLWrapper } from 'drizzle-orm'
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
+import { bookRecords, inBook, type Book } from '@/server/db/book'
+import { now } from '@/server/db/clock'
+import type { Membership } from '../access'
+import { route } from './flow'
+import { auditGroupRecords, flowOf } from './flow-store'
+import type { Submission } from './kinds'
+import { peopleOf, progressOf, type Progress } from './plan'
+import { auditCases, auditDecisions, auditTasks, type AuditCase, type AuditDecision } from './tables'
+
+export const caseRecords = bookRecords(auditCases, '审核记录')
+export const decisionRecords = bookRecords(auditDecisions, '审核记录')
+
+const NOT_REQUIRED: Progress = { status: AUDIT_STATUS.NotRequired, open: [], queued: [] }
+
+/** `decisions` may be those of any case and round. */
+export function progressOfCase({ id, round, plan }: AuditCase, decisions: AuditDecision[]): Progress {
+  const ofRound = decisions.filter((decision) => decision.caseId === id && decision.round === round)
+  return plan ? progressOf(plan, ofRound) : NOT_REQUIRED
+}
+
+/** Oldest first, over all rounds. */
+export function decisionsOn(book: Book, id: number): AuditDecision[] {
+  return decisionRecords.all(book, eq(auditDecisions.caseId, id))
+}
+
+function clearTasks(book: Book, id: number) {
+  book.db
+    .delete(auditTasks)
+    .where(inBook(book, auditTasks, eq(auditTasks.caseId, id)))
+    .run()
+}
+
+/** Puts the case into the inboxes of those who have yet to audit it, and gives its status. */
+export function assignTasks(book: Book, auditCase: AuditCase): AuditStatus {
+  const { status, open, queued } = progressOfCase(auditCase, decisionsOn(book, auditCase.id))
+  const asked = peopleOf(open)
+  const tasks = peopleOf([...open, ...queued]).map((userId) => ({
+    bookId: book.id,
+    caseId: auditCase.id,
+    userId,
+    isOpen: asked.includes(userId),
+  }))
+  clearTasks(book, auditCase.id)
+  if (tasks.length > 0) book.db.insert(auditTasks).values(tasks).run()
+  return status
+}
+
+/** For every add and edit. The caller stores the status: waiting, or not required when the flow names nobody. */
+export function submitForAudit({ book }: Membership, document: Submission): AuditStatus {
+  const { id, kind, date, amount, subjectName, remark, counterpartyId, projectId, departmentId, handlerId } = document
+  const plan = route(flowOf(book, kind), auditGroupRecords.all(book), document) ?? null
+  if (!plan && !caseRecords.find(book, id)) return AUDIT_STATUS.NotRequired
+
+  const values = { kind, plan, date, amount, subjectName, remark, counterpartyId, projectId, departmentId, handlerId }
+  const auditCase = book.db
+    .insert(auditCases)
+    .values({ ...values, id, bookId: book.id, round: 1, createdAt: document.createdAt ?? now() })
+    .onConflictDoUpdate({ target: auditCases.id, set: { ...values, round: sql`${auditCases.round} + 1` } })
+    .returning()
+    .get()
+  return assignTasks(book, auditCase)
+}
+
+/** A deleted document leaves every inbox, and keeps its place in the round in case it is restored. */
+export function suspendAudit({ book }: Membership, id: number) {
+  clearTasks(book, id)
+}
+
+export function resumeAudit({ book }: Membership, id: number) {
+  const auditCase = caseRecords.find(book, id)
+  if (auditCase) assignTasks(book, auditCase)
+}
+
+export function forgetAudits(book: Book, ids: readonly number[] | SQLWrapper) {
+  book.db
+    .delete(auditCases)
+    .where(inBook(book, auditCases, inArray(auditCases.id, ids)))
+    .run()
+}
+
+export function moveAuditsToCounterparty(book: Book, fromId: number, toId: number) {
+  const where = inBook(book, auditCases, eq(auditCases.counterpartyId, fromId))
+  book.db.update(auditCases).set({ counterpartyId: toId }).where(where).run()
+}
+
+/** Holds for the documents that the user has audited or has yet to, which he may see whatever his rights. */
+export function isAuditedBy({ book, user }: Membership, documentId: SQLiteColumn): SQL {
+  const named = (table: typeof auditTasks | typeof auditDecisions) =>
+    exists(
+      book.db
+        .select({ found: sql`1` })
+        .from(table)
+        .where(and(eq(table.caseId, documentId), eq(table.userId, user.id))),
+    )
+  return sql`(${named(auditTasks)} or ${named(auditDecisions)})`
+}

@@ -1,0 +1,73 @@
+/** What moves a submitted document from one status to another. Each of these guards itself and writes the log. */
+import { VERDICT_NAMES, type Verdict } from '@/domain/audit'
+import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
+import { fromCents } from '@/domain/money'
+import { now } from '@/server/db/clock'
+import { refuse } from '@/server/db/refusal'
+import type { Caller } from '../access'
+import { writeLog } from '../log'
+import { sendNotice } from '../notices'
+import { assignTasks, caseRecords, decisionRecords, decisionsOn, submitForAudit } from './cases'
+import { auditKindOf, findAudited, type AuditedDocument } from './kinds'
+import { frozenReason, operationsOf, requireOperation } from './operations'
+import { revocableDecision } from './trail'
+
+function loadCase(caller: Caller, id: number) {
+  const auditCase = caseRecords.find(caller.book, id) ?? refuse('该单据无需审核')
+  return { auditCase, document: findAudited(caller, auditCase.kind, id) }
+}
+
+function moveTo(caller: Caller, document: AuditedDocument, status: AuditStatus) {
+  if (status !== document.status) auditKindOf(document.kind).applyStatus(caller, document.id, status)
+}
+
+function describe({ kind, date, amount }: AuditedDocument): string {
+  return `${auditKindOf(kind).name}（${date}，金额${fromCents(amount)}）`
+}
+
+export function decideAudit(caller: Caller, id: number, verdict: Verdict, remark: string) {
+  const { book, user, employee } = caller
+  const { auditCase, document } = loadCase(caller, id)
+  requireOperation(operationsOf(caller, document), 'audit')
+  decisionRecords.insert(book, {
+    caseId: id,
+    round: auditCase.round,
+    userId: user.id,
+    userName: employee.name,
+    verdict,
+    remark,
+    createdAt: now(),
+  })
+  const status = assignTasks(book, auditCase)
+  moveTo(caller, document, status)
+
+  const operation = `审核${VERDICT_NAMES[verdict]}`
+  const detail = `${describe(document)}${operation}${remark && `，审核备注：${remark}`}`
+  writeLog(caller, { operation, detail, recordId: id })
+  if (status !== AUDIT_STATUS.Pending) {
+    const title = `抄送：${auditKindOf(document.kind).name}${operation}`
+    sendNotice(book, auditCase.plan?.copyIds ?? [], { title, text: `${detail}\n审核人：${employee.name}` })
+  }
+}
+
+export function revokeAudit(caller: Caller, id: number) {
+  const { book } = caller
+  const { auditCase, document } = loadCase(caller, id)
+  requireOperation({ revoke: frozenReason(caller, document) }, 'revoke')
+  const decision =
+    revocableDecision(caller, auditCase, decisionsOn(book, id)) ?? refuse('只能撤销本人作出的最后一次审核')
+  decisionRecords.remove(book, decision)
+  moveTo(caller, document, assignTasks(book, auditCase))
+  const detail = `撤销对${describe(document)}的审核${VERDICT_NAMES[decision.verdict]}`
+  writeLog(caller, { operation: '撤销审核', detail, recordId: id })
+}
+
+/** "Change status": a passed or rejected document goes through the flow again, as the flow now stands. */
+export function restartAudit(caller: Caller, id: number) {
+  const { document } = loadCase(caller, id)
+  requireOperation(operationsOf(caller, document), 'change_status')
+  const status = submitForAudit(caller, document)
+  moveTo(caller, document, status)
+  const detail = `${describe(document)}变更为${status === AUDIT_STATUS.Pending ? '待审核' : '无需审核'}`
+  writeLog(caller, { operation: '变更状态', detail, recordId: id })
+}

@@ -1,0 +1,42 @@
+import { eq } from 'drizzle-orm'
+import { bookRecords, inBook, type Book } from '@/server/db/book'
+import { BLANK_FLOW, rulesOf, type AuditFlow } from './flow'
+import { auditFlows, auditGroups, auditTasks } from './tables'
+
+export const auditGroupRecords = bookRecords(auditGroups, '审核人分组')
+
+export function flowOf(book: Book, kind: number): AuditFlow {
+  const where = inBook(book, auditFlows, eq(auditFlows.kind, kind))
+  return book.db.select().from(auditFlows).where(where).get()?.flow ?? BLANK_FLOW
+}
+
+export function saveFlow(book: Book, kind: number, flow: AuditFlow) {
+  book.db
+    .insert(auditFlows)
+    .values({ bookId: book.id, kind, flow })
+    .onConflictDoUpdate({ target: [auditFlows.bookId, auditFlows.kind], set: { flow } })
+    .run()
+}
+
+function rulesOfBook(book: Book) {
+  const rows = book.db.select().from(auditFlows).where(inBook(book, auditFlows)).all()
+  return rows.flatMap(({ flow }) => rulesOf(flow))
+}
+
+export function isGroupInFlow(book: Book, groupId: number): boolean {
+  return rulesOfBook(book).some((rule) => rule.groupIds.includes(groupId))
+}
+
+/** Whether a flow, a group or an unfinished step names the user, whose employee then cannot be deleted. */
+export function isNeededForAudit(book: Book, userId: number): boolean {
+  const task = book.db
+    .select()
+    .from(auditTasks)
+    .where(inBook(book, auditTasks, eq(auditTasks.userId, userId)))
+    .get()
+  return (
+    task !== undefined ||
+    rulesOfBook(book).some((rule) => rule.approverIds.includes(userId) || rule.copyIds.includes(userId)) ||
+    auditGroupRecords.all(book).some((group) => group.memberIds.includes(userId))
+  )
+}

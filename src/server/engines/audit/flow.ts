@@ -1,0 +1,96 @@
+/** A flow says who audits one kind of document. Routing a document through it gives that document's plan. */
+import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, type ApprovalMode, type ItemScope, type Routing } from '@/domain/audit'
+import type { AuditPlan, AuditStep } from './plan'
+
+/** People are named by user id. Both the approvers and the groups are always kept; the mode picks. */
+export interface AuditRule {
+  mode: ApprovalMode
+  inOrder: boolean
+  approverIds: number[]
+  groupIds: number[]
+  copyIds: number[]
+  copiesCreator: boolean
+}
+
+/** The rule of one department or project, which may not have chosen a mode. */
+export interface ItemRule extends Omit<AuditRule, 'mode'> {
+  itemId: number
+  mode: ApprovalMode | null
+}
+
+export interface AuditFlow {
+  overall: AuditRule
+  routing: Routing
+  scope: ItemScope
+  /** Whether an item's own mode and order hold; otherwise it only names the people. */
+  itemsAlone: boolean
+  items: Record<ItemScope, ItemRule[]>
+}
+
+export const BLANK_RULE: AuditRule = {
+  mode: APPROVAL_MODE.AnyOne,
+  inOrder: true,
+  approverIds: [],
+  groupIds: [],
+  copyIds: [],
+  copiesCreator: false,
+}
+
+export const BLANK_FLOW: AuditFlow = {
+  overall: BLANK_RULE,
+  routing: ROUTING.Overall,
+  scope: ITEM_SCOPE.Department,
+  itemsAlone: false,
+  items: { [ITEM_SCOPE.Department]: [], [ITEM_SCOPE.Project]: [] },
+}
+
+export function rulesOf(flow: AuditFlow): (AuditRule | ItemRule)[] {
+  return [flow.overall, ...Object.values(flow.items).flat()]
+}
+
+interface Group {
+  id: number
+  name: string
+  memberIds: number[]
+}
+
+interface Routed {
+  creatorId: number | null
+  departmentId: number | null
+  projectId: number | null
+}
+
+const STEPS_BY_MODE: Record<ApprovalMode, (rule: AuditRule, groups: Group[]) => AuditStep[]> = {
+  [APPROVAL_MODE.AnyOne]: (rule) => [{ name: '任一人审核', userIds: rule.approverIds }],
+  [APPROVAL_MODE.All]: (rule) =>
+    rule.approverIds.map((id, index) => ({ name: rule.inOrder ? `第${index + 1}级审核` : '多人会签', userIds: [id] })),
+  [APPROVAL_MODE.ByGroup]: (rule, groups) =>
+    rule.groupIds
+      .flatMap((id) => groups.filter((group) => group.id === id))
+      .map((group) => ({ name: group.name, userIds: group.memberIds })),
+}
+
+/** The rules that could apply to a document, the most specific first. */
+function candidateRules(flow: AuditFlow, document: Routed): AuditRule[] {
+  const { overall, scope } = flow
+  const itemId = scope === ITEM_SCOPE.Department ? document.departmentId : document.projectId
+  const item = flow.items[scope].find((rule) => rule.itemId === itemId)
+  if (flow.routing === ROUTING.Overall || !item) return [overall]
+
+  const ownMode = item.mode ?? APPROVAL_MODE.AnyOne
+  if (flow.itemsAlone) return [{ ...item, mode: ownMode }, overall]
+  // The editor fills the list of the item's own mode, which may not be the list that the overall mode reads.
+  const inherited = { ...item, mode: overall.mode, inOrder: overall.inOrder }
+  return [inherited, { ...inherited, mode: ownMode }, overall]
+}
+
+/** Undefined when nobody is to audit the document. */
+export function route(flow: AuditFlow, groups: Group[], document: Routed): AuditPlan | undefined {
+  for (const rule of candidateRules(flow, document)) {
+    const steps = STEPS_BY_MODE[rule.mode](rule, groups).filter((step) => step.userIds.length > 0)
+    if (steps.length === 0) continue
+    const creator = rule.copiesCreator && document.creatorId !== null ? [document.creatorId] : []
+    return { steps, inOrder: rule.inOrder, copyIds: [...new Set([...rule.copyIds, ...creator])] }
+  }
+  return undefined
+}

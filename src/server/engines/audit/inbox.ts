@@ -1,0 +1,165 @@
+/** An approver's three lists, over every kind of document: what waits for him, for others, and what he has decided. */
+import { and, count, desc, eq, getTableColumns, gte, inArray, lte, not, or, sql, type SQL } from 'drizzle-orm'
+import { VERDICT_NAMES, type Verdict } from '@/domain/audit'
+import { fromCents } from '@/domain/money'
+import type { DoneRow, InboxFilters, InboxRow, LaterRow } from '@/protocol/audit'
+import { inBook, type Book, type Condition } from '@/server/db/book'
+import { containing, countRows, pageOf } from '@/server/db/search'
+import { employees } from '@/server/db/tables/access'
+import { counterparties, projects } from '@/server/db/tables/master-data'
+import type { Membership } from '../access'
+import { decisionRecords, progressOfCase } from './cases'
+import { auditKindOf } from './kinds'
+import { userNames } from './people'
+import { peopleOf } from './plan'
+import { auditCases, auditDecisions, auditTasks, type AuditCase } from './tables'
+
+interface Page<Row> {
+  rows: Row[]
+  total: number
+}
+
+type NamedTable = typeof counterparties | typeof projects | typeof employees
+type Reference = 'counterpartyId' | 'projectId' | 'handlerId'
+
+function nameIn(table: NamedTable, reference: Reference): SQL<string> {
+  return sql`coalesce((select ${table.name} from ${table} where ${eq(table.id, auditCases[reference])}), '')`
+}
+
+const NAMES = {
+  counterpartyName: nameIn(counterparties, 'counterpartyId'),
+  projectName: nameIn(projects, 'projectId'),
+  handlerName: nameIn(employees, 'handlerId'),
+}
+const NAMED_CASE = { ...getTableColumns(auditCases), ...NAMES }
+type NamedCase = AuditCase & Record<keyof typeof NAMES, string>
+
+function matching(filters: InboxFilters): Condition {
+  const { keyword, audit_type, payee_id, project_id, department_id, sponsor_id, start_time, end_time } = filters
+  const amountText = sql`printf('%.2f', ${auditCases.amount} / 100.0)`
+  return and(
+    containing(keyword, auditCases.remark, auditCases.subjectName, amountText, ...Object.values(NAMES)),
+    audit_type ? eq(auditCases.kind, audit_type) : undefined,
+    payee_id ? eq(auditCases.counterpartyId, payee_id) : undefined,
+    project_id ? eq(auditCases.projectId, project_id) : undefined,
+    department_id ? eq(auditCases.departmentId, department_id) : undefined,
+    sponsor_id ? eq(auditCases.handlerId, sponsor_id) : undefined,
+    start_time ? gte(auditCases.date, start_time) : undefined,
+    end_time ? lte(auditCases.date, end_time) : undefined,
+  )
+}
+
+function toInboxRow(auditCase: NamedCase): InboxRow {
+  return {
+    target_id: auditCase.id,
+    flow_type: auditCase.kind,
+    audit_type: auditCase.kind,
+    audit_type_cn: auditKindOf(auditCase.kind).name,
+    category_name: auditCase.subjectName,
+    amount: fromCents(auditCase.amount),
+    date: auditCase.date,
+    payee_name: auditCase.counterpartyName,
+    project_name: auditCase.projectName,
+    sponsor_name: auditCase.handlerName,
+    remark: auditCase.remark,
+    add_time: auditCase.createdAt,
+  }
+}
+
+function hasTask(book: Book, ...conditions: Condition[]): SQL {
+  const cases = book.db
+    .select({ id: auditTasks.caseId })
+    .from(auditTasks)
+    .where(inBook(book, auditTasks, ...conditions))
+  return inArray(auditCases.id, cases)
+}
+
+function waitsFor({ book, user }: Membership): SQL {
+  return hasTask(book, eq(auditTasks.userId, user.id), eq(auditTasks.isOpen, true))
+}
+
+/** Newest first. */
+function casePage(book: Book, filters: InboxFilters, ...conditions: Condition[]): Page<NamedCase> {
+  const where = inBook(book, auditCases, ...conditions, matching(filters))
+  const { limit, offset } = pageOf(filters)
+  return {
+    rows: book.db
+      .select(NAMED_CASE)
+      .from(auditCases)
+      .where(where)
+      .orderBy(desc(auditCases.id))
+      .limit(limit)
+      .offset(offset)
+      .all(),
+    total: countRows(book, auditCases, where),
+  }
+}
+
+export function todoCount(caller: Membership): number {
+  return countRows(caller.book, auditCases, waitsFor(caller))
+}
+
+export function todoPage(caller: Membership, filters: InboxFilters): Page<InboxRow> {
+  const { rows, total } = casePage(caller.book, filters, waitsFor(caller))
+  return { rows: rows.map(toInboxRow), total }
+}
+
+/** The unfinished rounds that the user has a part in and that are now with others: before his turn, or after it. */
+export function laterPage(caller: Membership, filters: InboxFilters): Page<LaterRow> {
+  const { book, user } = caller
+  const decided = book.db
+    .select({ id: auditDecisions.caseId })
+    .from(auditDecisions)
+    .where(
+      and(
+        eq(auditDecisions.caseId, auditCases.id),
+        eq(auditDecisions.round, auditCases.round),
+        eq(auditDecisions.userId, user.id),
+      ),
+    )
+  const takesPart = or(hasTask(book, eq(auditTasks.userId, user.id)), inArray(auditCases.id, decided))
+  const { rows, total } = casePage(book, filters, hasTask(book), takesPart, not(waitsFor(caller)))
+
+  const decisions = decisionRecords.all(
+    book,
+    inArray(
+      auditDecisions.caseId,
+      rows.map((row) => row.id),
+    ),
+  )
+  const names = userNames(book)
+  function progressText(auditCase: AuditCase): string {
+    const people = peopleOf(progressOfCase(auditCase, decisions).open).map((userId) => names.get(userId))
+    return `待${people.join('、')}审核`
+  }
+  return { rows: rows.map((row) => ({ ...toInboxRow(row), status_cn: progressText(row) })), total }
+}
+
+/** Newest first; with a verdict, only the decisions that gave it. */
+export function donePage({ book, user }: Membership, filters: InboxFilters, verdict?: Verdict): Page<DoneRow> {
+  const ofCase = eq(auditCases.id, auditDecisions.caseId)
+  const withVerdict = verdict && eq(auditDecisions.verdict, verdict)
+  const where = inBook(book, auditDecisions, eq(auditDecisions.userId, user.id), withVerdict, matching(filters))
+  const { limit, offset } = pageOf(filters)
+  const rows = book.db
+    .select({ auditCase: NAMED_CASE, decision: auditDecisions })
+    .from(auditDecisions)
+    .innerJoin(auditCases, ofCase)
+    .where(where)
+    .orderBy(desc(auditDecisions.id))
+    .limit(limit)
+    .offset(offset)
+    .all()
+  return {
+    rows: rows.map(({ auditCase, decision }) => ({
+      ...toInboxRow(auditCase),
+      id: decision.id,
+      operate_command: VERDICT_NAMES[decision.verdict],
+      audit_remark: decision.remark,
+      audit_time: decision.createdAt,
+    })),
+    total:
+      book.db.select({ rows: count() }).from(auditDecisions).innerJoin(auditCases, ofCase).where(where).get()?.rows ??
+      0,
+  }
+}

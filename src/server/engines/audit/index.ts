@@ -1,0 +1,23 @@
+/**
+ * One audit for every kind of document. A feature registers its kinds, submits a document whenever it is saved,
+ * and is told of each change of status; who may do what to the document comes from `operationsOf`.
+ */
+export { forgetAudits, isAuditedBy, moveAuditsToCounterparty, resumeAudit, submitForAudit, suspendAudit } from './cases'
+export { decideAudit, restartAudit, revokeAudit } from './decisions'
+export { BLANK_RULE, type AuditFlow, type AuditRule, type ItemRule } from './flow'
+export { auditGroupRecords, flowOf, isGroupInFlow, isNeededForAudit, saveFlow } from './flow-store'
+export { donePage, laterPage, todoCount, todoPage } from './inbox'
+export {
+  allAuditKinds,
+  auditKindOf,
+  auditKinds,
+  findAudited,
+  type AuditedDocument,
+  type AuditKind,
+  type Submission,
+} from './kinds'
+export { operationsOf, requireOperation, toActionList, type Operations } from './operations'
+export { userNames } from './people'
+export { auditGroups, type AuditGroupRecord } from './tables'
+export { todoCounters, todoGroups } from './todo-groups'
+export { auditTrail } from './trail'

@@ -1,0 +1,65 @@
+/** What a user may do to a document. The same answer fills a detail's `action_list` and guards the actions. */
+import { and, eq } from 'drizzle-orm'
+import { AUDIT_STATUS } from '@/domain/codes'
+import type { ActionKey } from '@/domain/permissions'
+import { keysOf, recordOf } from '@/domain/records'
+import type { ActionList } from '@/protocol/audit'
+import { refuse } from '@/server/db/refusal'
+import { can, NO_RIGHT, type Membership } from '../access'
+import { sealReason } from '../seals'
+import type { AuditedDocument } from './kinds'
+import { auditTasks } from './tables'
+
+/** For each operation, why it is refused; undefined where it is allowed. */
+export type Operations<Name extends string = string> = Record<Name, string | undefined>
+
+type CommonOperation = 'edit' | 'delete' | 'correction' | 'copy' | 'audit' | 'change_status' | 'restore'
+
+const { NotRequired, Pending, Rejected, Approved } = AUDIT_STATUS
+
+const unless = (isMet: boolean, reason: string) => (isMet ? undefined : reason)
+
+function hasOpenStep({ book, user }: Membership, id: number): boolean {
+  const where = and(eq(auditTasks.caseId, id), eq(auditTasks.userId, user.id))
+  return book.db.select().from(auditTasks).where(where).get()?.isOpen ?? false
+}
+
+/** Why nobody can change the document, whatever their rights. */
+export function frozenReason({ book }: Membership, document: AuditedDocument): string | undefined {
+  return unless(!document.isDeleted, '该单据已删除') ?? sealReason(book, document)
+}
+
+export function operationsOf(caller: Membership, document: AuditedDocument): Operations<CommonOperation> {
+  const { id, module, status, isDeleted } = document
+  const right = (action: ActionKey) => unless(can(caller, module, action), NO_RIGHT)
+  const frozen = frozenReason(caller, document)
+  const approved = unless(status !== Approved, '该单据已审核通过，请先变更状态')
+  return {
+    edit: right('edit') ?? frozen ?? approved,
+    delete: right('delete') ?? frozen ?? approved,
+    correction:
+      right('edit') ?? frozen ?? unless(status === Approved || status === NotRequired, '该单据尚未生效，无需更正'),
+    copy: right('copy') ?? right('add') ?? unless(!isDeleted, '该单据已删除'),
+    audit:
+      frozen ??
+      unless(status === Pending, '该单据不是待审核状态') ??
+      unless(hasOpenStep(caller, id), '您不是该单据当前的审核人'),
+    change_status:
+      right('changestatus') ??
+      frozen ??
+      unless(status === Approved || status === Rejected, '只有审核完的单据才能变更状态'),
+    restore:
+      unless(can(caller, 'finance_recyclebin', 'edit'), NO_RIGHT) ??
+      unless(isDeleted, '该单据不在回收站中') ??
+      sealReason(caller.book, document),
+  }
+}
+
+export function toActionList<Name extends string>(operations: Operations<Name>): ActionList<Name> {
+  return recordOf(keysOf(operations), (name) => (operations[name] === undefined ? '1' : '0'))
+}
+
+export function requireOperation<Name extends string>(operations: Operations<Name>, name: NoInfer<Name>) {
+  const reason = operations[name]
+  if (reason !== undefined) refuse(reason)
+}

@@ -1,0 +1,40 @@
+import { VERDICT_NAMES } from '@/domain/audit'
+import type { AuditTrail } from '@/protocol/audit'
+import type { Membership } from '../access'
+import { caseRecords, decisionsOn, progressOfCase } from './cases'
+import type { AuditedDocument } from './kinds'
+import { frozenReason } from './operations'
+import { userNames } from './people'
+import type { AuditCase, AuditDecision } from './tables'
+
+/** Only the last decision of the current round can be taken back, and only by whoever made it. */
+export function revocableDecision({ user }: Membership, auditCase: AuditCase, decisions: AuditDecision[]) {
+  const last = decisions.at(-1)
+  return last?.round === auditCase.round && last.userId === user.id ? last : undefined
+}
+
+/** Who has yet to audit the document, and the decisions of all its rounds, oldest first. */
+export function auditTrail(caller: Membership, document: AuditedDocument): AuditTrail {
+  const { book } = caller
+  const auditCase = caseRecords.find(book, document.id)
+  if (!auditCase) return { todo_list: [], done_list: [] }
+
+  const decisions = decisionsOn(book, document.id)
+  const { open, queued } = progressOfCase(auditCase, decisions)
+  const remaining = document.isDeleted ? [] : [...open, ...queued]
+  const revocable = frozenReason(caller, document) ? undefined : revocableDecision(caller, auditCase, decisions)
+  const names = userNames(book)
+  return {
+    todo_list: remaining.flatMap((step) =>
+      step.userIds.map((userId) => ({ audit_name: names.get(userId) ?? '', step_name: step.name })),
+    ),
+    done_list: decisions.map((decision) => ({
+      audit_name: decision.userName,
+      operate_command: VERDICT_NAMES[decision.verdict],
+      audit_time: decision.createdAt,
+      remark: decision.remark,
+      is_audit_revoke: decision === revocable ? 1 : 0,
+      audit_type: auditCase.kind,
+    })),
+  }
+}

@@ -1,0 +1,109 @@
+/**
+ * Takes uploads and serves them back. A picture's address must work in an image tag, so reading needs no sign-in
+ * and rests on names that cannot be guessed. Only pictures are shown in place: this origin holds the sign-in key,
+ * and an uploaded page must never run on it.
+ */
+import { createReadStream } from 'node:fs'
+import multipart from '@fastify/multipart'
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import { extensionOf, isImageFile } from '@/domain/attachments'
+import type { UploadReply } from '@/protocol/attachments'
+import type { Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { isKeyOf, membershipIn } from '@/server/engines/access'
+import {
+  addressOf,
+  bookOfUploadToken,
+  discardFile,
+  FILE_ROUTES,
+  findUpload,
+  locateFile,
+  makeThumbnail,
+  recordUpload,
+  storeFile,
+  type StoredFile,
+} from '@/server/engines/attachments'
+import { SIGNED_OUT, type BackEnd } from './dispatcher'
+import { failed, readEnvelope } from './envelope'
+
+const BYTES_PER_MB = 1024 * 1024
+const PART_LIMITS = { files: 1, fields: 20, fieldSize: 1024 }
+
+/** As for the service files, no cookie is involved, so any origin may ask. */
+const CORS_HEADERS = { 'access-control-allow-origin': '*', 'access-control-allow-headers': 'authorization' }
+const FILE_HEADERS = {
+  'cache-control': 'private, max-age=31536000, immutable',
+  'content-security-policy': "default-src 'none'; sandbox",
+}
+
+type Fields = Record<string, unknown>
+
+function bookOfUploader({ db, config }: BackEnd, fields: Fields): Book {
+  const { action, appAccount, appPassword, userId, encryptKey } = readEnvelope(fields)
+  if (appAccount !== config.APP_ACCOUNT || appPassword !== config.APP_PASSWORD) refuse('接口账号或密码不正确')
+  if (action !== 'UploadAttach') refuse('不支持的操作')
+  if (!isKeyOf(db, userId, encryptKey)) refuse(SIGNED_OUT)
+  const bookId = bookOfUploadToken(encryptKey, String(fields.token)) ?? refuse('上传凭证已失效，请回到首页刷新后重试')
+  return membershipIn(db, userId, bookId).book
+}
+
+/** The fields may come after the file, so it is stored first and discarded unless everything turns out right. */
+async function upload(backEnd: BackEnd, request: FastifyRequest): Promise<UploadReply> {
+  const { DATA_DIR, MAX_UPLOAD_MB } = backEnd.config
+  const maxBytes = Math.floor(MAX_UPLOAD_MB * BYTES_PER_MB)
+  const fields: Fields = {}
+  let file: StoredFile | undefined
+
+  async function readParts() {
+    // One byte beyond the limit is let in: that is how a file that was cut off is told from one that just fits.
+    for await (const part of request.parts({ limits: { ...PART_LIMITS, fileSize: maxBytes + 1 } })) {
+      if (part.type === 'field') fields[part.fieldname] = part.value
+      else if (part.fieldname === 'attach') file = await storeFile(DATA_DIR, part.filename ?? '', part.file)
+      else part.file.resume()
+    }
+  }
+
+  try {
+    const isComplete = await readParts().then(
+      () => true,
+      () => false,
+    )
+    if (file && file.size > maxBytes) refuse(`文件不能超过${MAX_UPLOAD_MB}MB`)
+    if (!isComplete) refuse('文件上传失败，请重试')
+    const book = bookOfUploader(backEnd, fields)
+    if (!file) refuse('请选择要上传的文件')
+    recordUpload(book, file)
+    await makeThumbnail(DATA_DIR, file.storedName)
+    const AttachPath = addressOf(`${request.protocol}://${request.host}`, file.storedName)
+    return { ReturnValue: 'true', ReturnMessage: '上传成功', AttachPath }
+  } catch (error) {
+    if (file) await discardFile(DATA_DIR, file.storedName)
+    return failed(error)
+  }
+}
+
+function presentation(extension: string) {
+  return isImageFile(extension)
+    ? { 'content-type': `image/${extension === 'jpg' ? 'jpeg' : extension}` }
+    : { 'content-type': 'application/octet-stream', 'content-disposition': 'attachment' }
+}
+
+function serving({ db, config }: BackEnd, { preferThumbnail }: { preferThumbnail: boolean }) {
+  return async (request: FastifyRequest<{ Params: { name: string } }>, reply: FastifyReply) => {
+    // Only a name from the register ever becomes a path.
+    const known = findUpload(db, request.params.name)
+    const found = known && (await locateFile(config.DATA_DIR, known.storedName, preferThumbnail))
+    if (!found) return reply.code(404).send('文件不存在')
+    const headers = { ...FILE_HEADERS, ...presentation(extensionOf(found.file)), 'content-length': found.size }
+    return reply.headers(headers).send(createReadStream(found.file))
+  }
+}
+
+export async function fileService(app: FastifyInstance, backEnd: BackEnd) {
+  await app.register(multipart)
+  app.addHook('onRequest', async (_request, reply) => void reply.headers(CORS_HEADERS))
+  app.options(FILE_ROUTES.upload, (_request, reply) => reply.code(204).send())
+  app.post(FILE_ROUTES.upload, (request) => upload(backEnd, request))
+  app.get(`${FILE_ROUTES.files}:name`, { compress: false }, serving(backEnd, { preferThumbnail: false }))
+  app.get(`${FILE_ROUTES.thumbnails}:name`, { compress: false }, serving(backEnd, { preferThumbnail: true }))
+}
