@@ -1,0 +1,42 @@
+/** Sends one file to the file service, which stands apart from the back end and takes no part in its failover. */
+import { config } from '@/app/core/config'
+import { getEncryptKey, getFileServiceUrl, getUploadToken, getUserId } from '@/app/core/session'
+import { uploadFile } from '@/app/platform/transport'
+import type { UploadReply } from '@/protocol/attachments'
+
+export interface UploadOptions {
+  /** Said only for pictures. */
+  isPublic?: boolean
+  timeout?: number
+  onProgress?(percent: number): void
+}
+
+/** The stored path, or none, with the service's reason if it gave one. */
+export type Uploaded = { path: string } | { path?: undefined; message: string }
+
+function readReply(text: string): Partial<UploadReply> {
+  try {
+    return JSON.parse(text) ?? {}
+  } catch {
+    return {}
+  }
+}
+
+export async function uploadAttachment(file: File, { isPublic, ...sending }: UploadOptions = {}): Promise<Uploaded> {
+  const address = getFileServiceUrl()
+  if (!address) return { message: '' }
+  const fields = {
+    action: 'UploadAttach',
+    appAccount: config.appAccount,
+    appPassword: config.appPassword,
+    userId: getUserId(),
+    encryptKey: getEncryptKey(),
+    token: getUploadToken(),
+    public: isPublic === undefined ? undefined : Number(isPublic),
+  }
+  const { text } = await uploadFile(address, fields, { name: 'attach', file }, sending)
+  const { ReturnValue, ReturnMessage = '', AttachPath } = readReply(text)
+  return ReturnValue === 'true' && AttachPath
+    ? { path: AttachPath }
+    : { message: ReturnValue === 'true' ? '' : ReturnMessage }
+}

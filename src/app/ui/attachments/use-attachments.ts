@@ -1,0 +1,106 @@
+/**
+ * One set of attachments; a page may hold several. Each is sent as soon as it is chosen, and a result lands on its
+ * own entry, whatever has been added or removed meanwhile.
+ */
+import { onScopeDispose, reactive, ref } from 'vue'
+import { compressPicture } from '@/app/platform/device/files'
+import { showToast } from '@/app/platform/feedback'
+import { isImageFile } from '@/domain/attachments'
+import {
+  attachmentParams,
+  newEntry,
+  storedEntry,
+  uploadProblem,
+  type Entry,
+  type StoredAttachment,
+} from './attachment-entries'
+import { uploadAttachment, type UploadOptions } from './upload'
+
+interface AttachmentOptions {
+  /** The most pictures. */
+  limit?: number
+  isPublic?: boolean
+}
+
+const BYTES_PER_KB = 1024
+/** A large file on a slow line takes as long as it takes. */
+const NO_TIMEOUT = 0
+
+export function useAttachments({ limit = 20, isPublic = false }: AttachmentOptions = {}) {
+  const pictures = ref<Entry[]>([])
+  const files = ref<Entry[]>([])
+  const localCopies: string[] = []
+  onScopeDispose(() => localCopies.forEach((address) => URL.revokeObjectURL(address)))
+
+  /** Gives the service's reason for a refusal. */
+  async function send(entry: Entry, options: UploadOptions): Promise<string | undefined> {
+    if (!entry.file) return undefined
+    Object.assign(entry, { status: 'sending', progress: 0 })
+    const result = await uploadAttachment(entry.file, options)
+    if (result.path === undefined) {
+      entry.status = 'failed'
+      return result.message
+    }
+    Object.assign(entry, { status: 'done', path: result.path, file: undefined })
+    return undefined
+  }
+
+  async function sendPicture(entry: Entry) {
+    await send(entry, { isPublic })
+  }
+
+  async function sendFile(entry: Entry) {
+    const refusal = await send(entry, { timeout: NO_TIMEOUT, onProgress: (percent) => (entry.progress = percent) })
+    if (refusal && files.value.includes(entry)) showToast(refusal)
+  }
+
+  async function addPicture(picture: File) {
+    const entry = reactive({ ...newEntry(picture), preview: URL.createObjectURL(picture) })
+    localCopies.push(entry.preview)
+    pictures.value.unshift(entry)
+    const file = await compressPicture(picture)
+    Object.assign(entry, { file, size: Math.floor(file.size / BYTES_PER_KB) })
+    await sendPicture(entry)
+  }
+
+  function fill(list: readonly StoredAttachment[] | undefined) {
+    if (!list?.length) return
+    pictures.value = list.filter((item) => isImageFile(item.file_ext)).map(storedEntry)
+    files.value = list.filter((item) => !isImageFile(item.file_ext)).map(storedEntry)
+  }
+
+  return {
+    pictures,
+    files,
+    limit,
+    /** The newest picture stands first. */
+    addPictures(chosen: readonly File[]) {
+      const room = Math.max(limit - pictures.value.length, 0)
+      if (chosen.length > room) showToast(`最多可上传${limit}张图片`)
+      for (const picture of chosen.slice(0, room)) void addPicture(picture)
+    },
+    /** A new choice of files also retries those that failed. */
+    addFiles(chosen: readonly File[]) {
+      if (chosen.length === 0) return
+      const failed = files.value.filter(({ status }) => status === 'failed')
+      const added = chosen.map((file) => reactive(newEntry(file)))
+      files.value.push(...added)
+      for (const entry of [...failed, ...added]) void sendFile(entry)
+    },
+    sendPicture,
+    sendFile,
+    remove(entry: Entry) {
+      for (const list of [pictures, files]) list.value = list.value.filter(({ key }) => key !== entry.key)
+    },
+    /** Takes a record's `attach_list`. An empty one leaves what is there. */
+    fill,
+    check: () => uploadProblem(pictures.value, files.value),
+    fields: () => attachmentParams([...pictures.value, ...files.value]),
+    reset() {
+      pictures.value = []
+      files.value = []
+    },
+  }
+}
+
+export type Attachments = ReturnType<typeof useAttachments>

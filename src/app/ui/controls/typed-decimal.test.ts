@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { settledDecimal, typedDecimal } from './typed-decimal'
+
+test.each([
+  ['12.', '12.', '12'],
+  ['0.0', '0.0', '0.0'],
+  ['0.05', '0.05', '0.05'],
+  ['.5', '0.5', '0.5'],
+  ['007', '7', '7'],
+  ['1.239', '1.23', '1.23'],
+  ['1.2.', '1.2', '1.2'],
+  ['-', '-', ''],
+  ['￥-1,234.50', '-1234.50', '-1234.50'],
+  ['１２。５', '12.5', '12.5'],
+])('typing %s shows %s and stands for %s', (input, shown, value) => {
+  const typed = typedDecimal(input, { decimals: 2, signed: true })
+  expect([typed, settledDecimal(typed)]).toEqual([shown, value])
+})
+
+test('an unsigned whole-number field takes neither sign nor point', () => {
+  expect(typedDecimal('-12.5', { decimals: 0, signed: false })).toBe('12')
+})

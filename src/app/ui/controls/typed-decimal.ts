@@ -1,0 +1,21 @@
+/** What a decimal field lets the user type. Half-typed numbers such as "12." and "-" stay on screen. */
+
+export interface DecimalFormat {
+  decimals: number
+  signed: boolean
+}
+
+/** Drops what cannot belong to a number. Chinese keyboards give full-width digits and "。" for the point. */
+export function typedDecimal(input: string, { decimals, signed }: DecimalFormat): string {
+  const text = input.normalize('NFKC').replaceAll('。', '.')
+  const sign = signed && /^[^\d.]*-/.test(text) ? '-' : ''
+  const [whole = '', fraction] = text.replace(/[^\d.]/g, '').split('.')
+  const digits = whole.replace(/^0+(?=\d)/, '')
+  if (fraction === undefined || decimals === 0) return sign + digits
+  return `${sign}${digits || '0'}.${fraction.slice(0, decimals)}`
+}
+
+/** The number that half-typed text stands for, or empty text. */
+export function settledDecimal(typed: string): string {
+  return typed.replace(/[-.]$/, '')
+}

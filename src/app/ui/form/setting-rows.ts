@@ -1,0 +1,24 @@
+/** Rows that the book's settings show or hide, and may require. */
+import { getGlobalUserSetting } from '@/app/core/session'
+import type { UserSetting } from '@/domain/settings'
+import { m_isEmptyStr } from '@/domain/values'
+import type { Check } from './checks'
+
+type RowOf<Key> = Key extends `is_${infer Row}_required` ? Row : never
+export type SettingRowName = RowOf<keyof UserSetting>
+
+export interface SettingRow {
+  shown: boolean
+  required: boolean
+  /** Refuses an empty value while the row is shown and required. */
+  check(value: () => unknown, message: string): Check
+}
+
+/** A row that has no switch for showing it, such as the counterparty, is always shown. */
+export function settingRow(name: SettingRowName): SettingRow {
+  const setting = getGlobalUserSetting()
+  const switches = new Map<string, unknown>(Object.entries(setting ?? {}))
+  const shown = setting !== undefined && Number(switches.get(`is_${name}_show`) ?? 1) === 1
+  const required = shown && Number(setting[`is_${name}_required`]) === 1
+  return { shown, required, check: (value, message) => [() => required && m_isEmptyStr(value()), message] }
+}

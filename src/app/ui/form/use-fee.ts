@@ -1,0 +1,84 @@
+/**
+ * The handling fee of a money form. While it is on, the fee follows the amount by the chosen rule, however the
+ * amount changes; a fee that was loaded or typed stays until the amount or the rule changes.
+ */
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { postHttp } from '@/app/core/http'
+import { accepted } from '@/app/core/replies'
+import { describeFeeRule, feeOf } from '@/domain/fee'
+import { decimal, type Numeric } from '@/domain/money'
+import { FinanceServiceUrl } from '@/domain/services'
+import { m_isBigZero } from '@/domain/values'
+import type { FeeRuleRow } from '@/protocol/fee-rules'
+
+interface FeeOptions {
+  amount: () => Numeric
+  /** Lets a rule give a fee above the amount. */
+  mayExceedAmount?: boolean
+}
+
+const NO_FEE = { on: false, ruleId: 0, money: '' }
+
+export function useFee({ amount, mayExceedAmount }: FeeOptions) {
+  const state = reactive({ ...NO_FEE })
+  const rules = shallowRef<FeeRuleRow[]>([])
+  const rule = computed(() => rules.value.find(({ id }) => Number(id) === state.ruleId))
+
+  const loaded = accepted(
+    postHttp(FinanceServiceUrl, { action: 'GetPayTypeChargeList', pageSize: 100, pageIndex: 1 }),
+  ).then((reply) => {
+    rules.value = reply?.PayTypeChargeList ?? []
+  })
+
+  function type(fee: string) {
+    const most = decimal(amount()).gt(0) ? decimal(amount()) : decimal(0)
+    state.money = decimal(fee).gt(most) ? most.toFixed() : fee
+  }
+
+  /** Without a rule there is nothing to work out, and a typed fee only has to stay within the amount. */
+  function recompute() {
+    if (!state.on) return
+    if (rule.value) state.money = feeOf(amount(), rule.value, { mayExceedAmount })
+    else type(state.money)
+  }
+  watch(amount, recompute, { flush: 'sync' })
+
+  function choose(ruleId: number) {
+    state.ruleId = ruleId
+    recompute()
+  }
+
+  return {
+    state,
+    options: computed(() => rules.value.map(({ id, charge_name }) => ({ label: charge_name, value: Number(id) }))),
+    description: computed(() => (rule.value ? describeFeeRule(rule.value) : '')),
+    choose,
+    type,
+    turn(on: boolean) {
+      state.on = on
+      if (rule.value) recompute()
+    },
+    /** Takes the default rule of the account just picked. An account without one leaves the fee, but drops the rule. */
+    async followAccount({ charge_id }: { charge_id?: number | string }) {
+      state.ruleId = Number(charge_id) || 0
+      await loaded
+      if (!rule.value) return
+      state.on = true
+      recompute()
+    },
+    /** Call it after the amount has been filled, so that the stored fee stands. */
+    fill({ charge_id, charge_amount }: { charge_id: number | string; charge_amount: string }) {
+      const on = m_isBigZero(charge_amount)
+      Object.assign(state, { on, ruleId: Number(charge_id) || 0, money: on ? charge_amount : '' })
+    },
+    fields: () => ({
+      charge_id: state.on && state.ruleId > 0 ? state.ruleId : undefined,
+      charge_amount: state.on && m_isBigZero(state.money) ? state.money : undefined,
+    }),
+    reset() {
+      Object.assign(state, NO_FEE)
+    },
+  }
+}
+
+export type Fee = ReturnType<typeof useFee>

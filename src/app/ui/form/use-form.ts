@@ -1,0 +1,107 @@
+/**
+ * The form shape: loads the record to edit, runs the checks in order, saves through a guarded operation and leaves.
+ * The page keeps its own values; `FormPage` draws the frame and the buttons from what this returns.
+ */
+import { shallowRef, toValue, type Ref } from 'vue'
+import type { Refused, Success } from '@/protocol/declare'
+import type { Check } from './checks'
+import { duplicatesIn, type Duplicates } from './duplicates'
+import { useOperation, type Operation } from './use-operation'
+import { useRecordLoad, type RecordLoad } from './use-record-load'
+
+/** Spread into the request of a save that the back end tests for duplicates. */
+interface DuplicateTest {
+  is_duplicate_bill_judgment: 0 | 1
+}
+
+export interface FormOptions<Loaded extends Success, Saved extends Success> extends Omit<Operation<Saved>, 'request'> {
+  /** The record to edit, copy or convert. Nothing is saved until it has loaded. */
+  load?: RecordLoad<Loaded>
+  save: (duplicateTest: DuplicateTest) => Promise<Saved | Refused>
+  /** Clears the form for the next entry; with it the form offers "保存再记". */
+  again?: (() => void) | false
+  /** With it the form offers "删除". */
+  remove?: Operation | false
+  /** The kind of bill that is saved; with it a refusal for duplicates offers "继续提交". */
+  duplicates?: { flowType: number }
+}
+
+export interface Form {
+  loadState: Readonly<Ref<'loading' | 'failed' | 'ready'>>
+  reload(): Promise<void>
+  busy: Readonly<Ref<boolean>>
+  leaving: Readonly<Ref<boolean>>
+  submit(): Promise<void>
+  submitAgain: (() => Promise<void>) | undefined
+  remove: (() => Promise<void>) | undefined
+  /** Any other write of the page, under the same guard as the save. */
+  run: ReturnType<typeof useOperation>['run']
+  duplicates: Ref<Duplicates | undefined>
+  submitDespiteDuplicates(): Promise<void>
+}
+
+const USUAL_LEAVE = { after: 1000 }
+
+export function useForm<Loaded extends Success, Saved extends Success>(options: FormOptions<Loaded, Saved>): Form {
+  const { again, remove } = options
+  const { run, busy, leaving } = useOperation()
+  const { state: loadState, reload } = useRecordLoad(options.load)
+  const duplicates = shallowRef<Duplicates>()
+  let testsDuplicates = true
+
+  const loaded: Check = [() => loadState.value !== 'ready', '数据尚未加载完成，暂时不能保存']
+
+  function onRefused(reply: Refused) {
+    duplicates.value = options.duplicates && duplicatesIn(reply, options.duplicates.flowType)
+    return duplicates.value !== undefined || options.onRefused?.(reply)
+  }
+
+  function save(leave: Operation['leave']) {
+    return run({
+      ...options,
+      checks: [loaded, ...(toValue(options.checks) ?? [])],
+      request: () => options.save({ is_duplicate_bill_judgment: testsDuplicates ? 1 : 0 }),
+      onRefused,
+      leave,
+    })
+  }
+
+  async function submit() {
+    await save(options.leave ?? USUAL_LEAVE)
+  }
+
+  async function submitDespiteDuplicates() {
+    duplicates.value = undefined
+    testsDuplicates = false
+    await submit()
+  }
+
+  async function submitAgain() {
+    if (again && (await save(false))) again()
+  }
+
+  async function confirmRemoval() {
+    if (remove) await run({ leave: USUAL_LEAVE, ...remove })
+  }
+
+  return {
+    loadState,
+    reload,
+    busy,
+    leaving,
+    submit,
+    submitAgain: again ? submitAgain : undefined,
+    remove: remove ? confirmRemoval : undefined,
+    run,
+    duplicates,
+    submitDespiteDuplicates,
+  }
+}
+
+type LocalFormOptions = Omit<FormOptions<Success, Success>, 'save'> & { done: () => void }
+
+/** A form that posts nothing: `done` hands its values to the page that opened it, and it leaves at once. */
+export function useLocalForm({ done, ...options }: LocalFormOptions): Form {
+  const accepted: Success = { ReturnValue: 'true', ReturnMessage: '' }
+  return useForm({ mask: false, leave: {}, ...options, save: async () => accepted, onSuccess: done })
+}

@@ -1,0 +1,101 @@
+/**
+ * A guarded write: check, confirm, post under a mask, tell the user and the other pages, and leave. The page is
+ * busy from the tap until the write has failed or the page has gone, so a second tap can never post twice.
+ */
+import { computed, ref, toValue, type MaybeRefOrGetter } from 'vue'
+import { NETWORK_FAILURE } from '@/app/core/replies'
+import { showConfirm, withLoading, type DialogOptions } from '@/app/platform/feedback'
+import { usePage } from '@/app/platform/page'
+import type { Refused, Success } from '@/protocol/declare'
+import { firstProblem, type Check } from './checks'
+import { say, type MessageStyle } from './messages'
+import { sendNotices, type Notice } from './notices'
+
+export interface Leave {
+  /** Milliseconds in which the message can be read. */
+  after?: number
+  /** How many pages to go back. */
+  pages?: number
+  /** Goes somewhere else in place of going back. */
+  to?: () => void
+}
+
+export interface Operation<Done extends Success = Success> {
+  /** In order; the first that fails is shown and nothing is posted. */
+  checks?: MaybeRefOrGetter<readonly Check[]>
+  /** A question that the user must agree to first. */
+  confirm?: MaybeRefOrGetter<string | DialogOptions | undefined>
+  request: () => Promise<Done | Refused>
+  /** The mask's caption, or `false` for no mask. */
+  mask?: string | false
+  success?: string | ((reply: Done) => string)
+  /** By default a failed check and a refusal are tips and a success is a result. */
+  show?: Partial<Record<'check' | 'refusal' | 'success', MessageStyle>>
+  emits?: MaybeRefOrGetter<readonly Notice[]>
+  /** Runs before the notices go out. The page stays busy until it has finished. */
+  onSuccess?: (reply: Done) => unknown
+  /** Return true to say that the refusal has been dealt with and needs no message. */
+  onRefused?: (reply: Refused) => boolean | void
+  /** Without it the page stays and is free again. */
+  leave?: Leave | false
+}
+
+export function useOperation() {
+  const page = usePage()
+  const phase = ref<'idle' | 'running' | 'leaving'>('idle')
+
+  function depart({ after = 0, pages = 1, to = () => page.back(pages) }: Leave) {
+    phase.value = 'leaving'
+    page.after(after, () => {
+      if (page.isTop.value) to()
+    })
+  }
+
+  async function post<Done extends Success>({ request, mask = '' }: Operation<Done>) {
+    try {
+      return await (mask === false ? request() : withLoading(request(), mask))
+    } catch {
+      say('toast', NETWORK_FAILURE)
+      return undefined
+    }
+  }
+
+  async function perform<Done extends Success>(operation: Operation<Done>): Promise<Done | undefined> {
+    const { show, success } = operation
+    const problem = firstProblem(toValue(operation.checks) ?? [])
+    if (problem !== undefined) return void say(show?.check ?? 'tip', problem)
+    const question = toValue(operation.confirm)
+    if (question && !(await showConfirm(typeof question === 'string' ? { message: question } : question)))
+      return undefined
+
+    const reply = await post(operation)
+    if (!reply) return undefined
+    if (reply.ReturnValue !== 'true') {
+      if (!operation.onRefused?.(reply)) say(show?.refusal ?? 'tip', reply.ReturnMessage || '操作失败，请稍后重试')
+      return undefined
+    }
+    if (success) say(show?.success ?? 'result', typeof success === 'string' ? success : success(reply))
+    const notices = toValue(operation.emits) ?? []
+    await operation.onSuccess?.(reply)
+    sendNotices(notices)
+    if (operation.leave) depart(operation.leave)
+    return reply
+  }
+
+  /** Resolves with the reply of a success, and with nothing otherwise. */
+  async function run<Done extends Success>(operation: Operation<Done>): Promise<Done | undefined> {
+    if (phase.value !== 'idle') return undefined
+    phase.value = 'running'
+    try {
+      return await perform(operation)
+    } finally {
+      if (phase.value === 'running') phase.value = 'idle'
+    }
+  }
+
+  return {
+    run,
+    busy: computed(() => phase.value !== 'idle'),
+    leaving: computed(() => phase.value === 'leaving'),
+  }
+}

@@ -1,0 +1,40 @@
+/** Fetches the record that a form starts from, and knows whether it has arrived. */
+import { readonly, ref } from 'vue'
+import { createRounds } from '@/app/core/latest'
+import { NETWORK_FAILURE } from '@/app/core/replies'
+import type { Refused, Success } from '@/protocol/declare'
+import { say, type MessageStyle } from './messages'
+
+export interface RecordLoad<Loaded extends Success> {
+  /** False for a new record, which has nothing to load. */
+  when?: boolean
+  request: () => Promise<Loaded | Refused>
+  fill: (reply: Loaded) => unknown
+  /** How a refusal is shown; a toast by default. */
+  refusal?: MessageStyle
+}
+
+/** With nothing to load, the form is ready at once. */
+export function useRecordLoad<Loaded extends Success>(load: RecordLoad<Loaded> | undefined) {
+  const state = ref<'loading' | 'failed' | 'ready'>('ready')
+  const rounds = createRounds()
+
+  async function reload() {
+    if (!load || load.when === false) return
+    const isLatest = rounds.begin()
+    state.value = 'loading'
+    const reply = await load.request().catch(() => undefined)
+    if (!isLatest()) return
+    try {
+      if (!reply) return say('toast', NETWORK_FAILURE)
+      if (reply.ReturnValue !== 'true') return say(load.refusal ?? 'toast', reply.ReturnMessage)
+      await load.fill(reply)
+      state.value = 'ready'
+    } finally {
+      if (state.value === 'loading') state.value = 'failed'
+    }
+  }
+
+  void reload()
+  return { state: readonly(state), reload }
+}
