@@ -1,0 +1,140 @@
+/**
+ * Bills of every kind share one table. Only the bills engine writes it, except for re-pointing the
+ * references when subjects or counterparties are merged.
+ *
+ * Bills that stand and fall together form a family: a head and the members whose `headId` names it, such as
+ * the lines of a multi-line bill, the two ends of a transfer or the receivable behind a sale on account.
+ */
+import { isNotNull } from 'drizzle-orm'
+import { index, integer, primaryKey, sqliteTable, text, type AnySQLiteColumn } from 'drizzle-orm/sqlite-core'
+import type { ItemKind } from '@/domain/bills'
+import type { AuditStatus, FlowType } from '@/domain/codes'
+import { bookId, employees, users } from './access'
+import { accounts, categories, counterparties, departments, feeRules, projects } from './master-data'
+
+const cents = () => integer().notNull().default(0)
+const flag = () => integer({ mode: 'boolean' }).notNull().default(false)
+
+export const bills = sqliteTable(
+  'bills',
+  {
+    id: integer().primaryKey(),
+    bookId: bookId(),
+    flowType: integer().$type<FlowType>().notNull(),
+    headId: integer().references((): AnySQLiteColumn => bills.id, { onDelete: 'cascade' }),
+    /** A multi-line bill is one `sum` and its `line`s. Add up one or the other, never both. */
+    part: text({ enum: ['whole', 'sum', 'line'] }).notNull(),
+    voucherNo: text().notNull(),
+    date: text().notNull(),
+
+    amount: integer().notNull(),
+    fee: cents(),
+    feeRuleId: integer().references(() => feeRules.id, { onDelete: 'set null' }),
+    interest: cents(),
+    /** The part of `amount` that is given up as a bad debt instead of being paid. */
+    badAmount: cents(),
+    accountId: integer().references(() => accounts.id),
+    /** What the bill adds to its account while it counts; 0 without an account. */
+    movement: cents(),
+
+    /** The fixed category of an advance, an investment or petty cash; other kinds have subjects. */
+    category: integer(),
+    subjectId: integer().references(() => categories.id),
+    subSubjectId: integer().references(() => categories.id),
+    counterpartyId: integer().references(() => counterparties.id),
+    projectId: integer().references(() => projects.id),
+    departmentId: integer().references(() => departments.id),
+    handlerId: integer().references(() => employees.id),
+    /** Who holds the petty cash or claims the reimbursement. */
+    employeeId: integer().references(() => employees.id),
+    shareholderId: integer().references(() => categories.id),
+    /** The meaning of the type depends on the kind; the id may name any document. */
+    relationType: integer(),
+    relationId: integer(),
+    isOnAccount: flag(),
+    needsInvoice: flag(),
+    remark: text().notNull().default(''),
+
+    /** Set on an open item. */
+    itemKind: integer().$type<ItemKind>(),
+    dueDate: text(),
+    /** The amount less the allocations that count. */
+    balance: cents(),
+    /** The part of the balance that bills awaiting audit have claimed. */
+    held: cents(),
+    /** The part of the amount that bad debts have taken. */
+    writtenOff: cents(),
+
+    status: integer().$type<AuditStatus>().notNull(),
+    /** `counted` is in the balances, `held` awaits audit without counting, `void` is rejected or deleted. */
+    effect: text({ enum: ['counted', 'held', 'void'] }).notNull(),
+    creatorId: integer()
+      .notNull()
+      .references(() => users.id),
+    createdAt: text().notNull(),
+    updatedAt: text().notNull(),
+    deletedAt: text(),
+  },
+  (bill) => {
+    // With these in an index, the totals of a list never touch the table.
+    const summed = [
+      bill.deletedAt,
+      bill.part,
+      bill.effect,
+      bill.amount,
+      bill.fee,
+      bill.movement,
+      bill.itemKind,
+      bill.balance,
+      bill.writtenOff,
+    ] as const
+    const lookup = (name: string, column: AnySQLiteColumn) => index(name).on(column).where(isNotNull(column))
+    const byDate = (name: string, column: AnySQLiteColumn) =>
+      index(name).on(column, bill.bookId, bill.date).where(isNotNull(column))
+    return [
+      index('bills_kind_date').on(bill.bookId, bill.flowType, bill.date, bill.id, ...summed),
+      index('bills_date').on(bill.bookId, bill.date, bill.id, bill.flowType, ...summed),
+      index('bills_kind_entry').on(bill.bookId, bill.flowType, bill.id),
+      index('bills_kind_amount').on(bill.bookId, bill.flowType, bill.amount),
+      index('bills_items')
+        .on(
+          bill.bookId,
+          bill.itemKind,
+          bill.counterpartyId,
+          bill.effect,
+          bill.part,
+          bill.balance,
+          bill.held,
+          bill.amount,
+          bill.writtenOff,
+        )
+        .where(isNotNull(bill.itemKind)),
+      index('bills_deleted').on(bill.bookId, bill.deletedAt).where(isNotNull(bill.deletedAt)),
+      byDate('bills_account', bill.accountId),
+      byDate('bills_counterparty', bill.counterpartyId),
+      byDate('bills_project', bill.projectId),
+      lookup('bills_employee', bill.employeeId),
+      lookup('bills_head', bill.headId),
+      lookup('bills_relation', bill.relationId),
+    ]
+  },
+)
+
+/** How many bills the unfiltered list of each kind holds, so that its first page need not count them. */
+export const billCounts = sqliteTable(
+  'bill_counts',
+  {
+    bookId: bookId(),
+    flowType: integer().$type<FlowType>().notNull(),
+    count: integer().notNull(),
+  },
+  (table) => [primaryKey({ columns: [table.bookId, table.flowType] })],
+)
+
+export type Bill = typeof bills.$inferSelect
+
+/** A bill as it stood before a change and as it stands after it. A new bill has no `before`. */
+export interface BillChange {
+  before: Bill | undefined
+  after: Bill
+}

@@ -1,0 +1,57 @@
+/** Bills as the audit engine knows them, and the operations that a bill offers. A family is audited by its head. */
+import { eq } from 'drizzle-orm'
+import { categoryNameOf, CHANGE_TYPE, FLOW_TYPE_NAMES } from '@/domain/bills'
+import { keysOf, recordOf } from '@/domain/records'
+import { bookRecords, type Book } from '@/server/db/book'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import { categories } from '@/server/db/tables/master-data'
+import type { Caller } from '@/server/engines/access'
+import { auditKinds, operationsOf, type AuditedDocument, type AuditKind } from '@/server/engines/audit'
+import type { Registration } from '@/server/engines/hooks'
+import { findBill, headOf, storedBill } from './family'
+import { billKinds, forVariant, kindOf, type BillKind, type BillOperations } from './kinds'
+import { setState } from './rebook'
+
+const subjects = bookRecords(categories, '科目')
+const MEMBER = '该账单由其它账单生成，请操作原账单'
+
+export function documentOf(book: Book, head: Bill): AuditedDocument {
+  const { id, flowType, status, date, amount, remark, creatorId } = head
+  const { counterpartyId, projectId, departmentId, handlerId } = head
+  return {
+    ...{ id, status, date, amount, remark, creatorId, counterpartyId, projectId, departmentId, handlerId },
+    kind: flowType,
+    module: forVariant(kindOf(flowType).module, head),
+    isDeleted: head.deletedAt !== null,
+    subjectName: categoryNameOf(head) ?? subjects.getOptional(book, head.subjectId)?.name ?? '',
+  }
+}
+
+function auditKindOf({ flowType, auditName }: BillKind): AuditKind {
+  return {
+    code: flowType,
+    name: auditName ?? FLOW_TYPE_NAMES[flowType],
+    tab: '财务',
+    find({ book }, id) {
+      const bill = findBill(book, id, eq(bills.flowType, flowType))
+      return bill?.headId === null ? documentOf(book, bill) : undefined
+    },
+    applyStatus: ({ book }, id, status) => setState(book, storedBill(book, id), { status }, CHANGE_TYPE.Audit),
+  }
+}
+
+/** For a feature's hooks.ts: registers kinds of bill, each with its audit flow. */
+export function addBillKinds(...kinds: BillKind[]): Registration {
+  const audited = kinds.filter(({ isMemberOnly }) => !isMemberOnly)
+  const registrations = [billKinds.add(...kinds), auditKinds.add(...audited.map(auditKindOf))]
+  return () => registrations.forEach((register) => register())
+}
+
+/** Deleting, restoring or auditing a member acts on its whole family. A line offers nothing. */
+export function billOperations(caller: Caller, bill: Bill): BillOperations {
+  const usual: BillOperations = { ...operationsOf(caller, documentOf(caller.book, headOf(caller.book, bill))) }
+  if (bill.part === 'line') return recordOf(keysOf(usual), () => MEMBER)
+  if (bill.headId !== null) Object.assign(usual, { edit: MEMBER, correction: MEMBER, copy: MEMBER })
+  if (bill.relationType !== null) usual.copy = '有关联单据的账单不能复制'
+  return { ...usual, ...kindOf(bill.flowType).operations?.(caller, bill, usual) }
+}

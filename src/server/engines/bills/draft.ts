@@ -1,0 +1,63 @@
+/** A draft says what a bill should be. A field that it leaves undefined keeps its stored value. */
+import { keysOf, recordOf, withoutUndefined } from '@/domain/records'
+import type { Bill } from '@/server/db/tables/bills'
+import type { Allocation } from '@/server/engines/open-items'
+
+const BLANK = {
+  fee: 0,
+  feeRuleId: null,
+  interest: 0,
+  badAmount: 0,
+  accountId: null,
+  category: null,
+  subjectId: null,
+  subSubjectId: null,
+  counterpartyId: null,
+  projectId: null,
+  departmentId: null,
+  handlerId: null,
+  employeeId: null,
+  shareholderId: null,
+  relationType: null,
+  relationId: null,
+  isOnAccount: false,
+  needsInvoice: false,
+  remark: '',
+  dueDate: null,
+} satisfies Partial<Bill>
+
+type Essentials = Pick<Bill, 'flowType' | 'date' | 'amount'>
+type Details = Pick<Bill, keyof typeof BLANK>
+
+/** All that a feature decides about a bill. The engine derives the rest. */
+export type BillFacts = Essentials & Details
+
+interface Draft extends Essentials, Partial<Details> {
+  /** The items that the bill settles. While the stored ones are kept, so are its amount and counterparty. */
+  allocations?: readonly Allocation[]
+}
+
+export interface MemberDraft extends Draft {
+  /** A line of a multi-line bill, whose head then is only the sum of its lines and has no account. */
+  isLine?: boolean
+}
+
+export interface BillDraft extends Draft {
+  /** The bill to edit. */
+  id?: number | null
+  /**
+   * The bills that stand and fall with this one. They take the places, and the ids, of the stored members of
+   * their kind in order. While the stored members are kept, so are the head's amount and counterparty.
+   */
+  members?: readonly MemberDraft[]
+}
+
+function pick<Source, Key extends keyof Source>(source: Source, keys: Key[]): Pick<Source, Key>
+function pick(source: Record<string, unknown>, keys: string[]) {
+  return recordOf(keys, (key) => source[key])
+}
+
+export function factsOf(draft: Draft, stored?: Bill): BillFacts {
+  const merged = { ...BLANK, ...stored, ...withoutUndefined(draft) }
+  return { ...pick(merged, keysOf(BLANK)), flowType: draft.flowType, date: draft.date, amount: draft.amount }
+}

@@ -1,0 +1,60 @@
+/** Finding bills, and the families that they belong to. */
+import { and, asc, eq, inArray, or, type SQL } from 'drizzle-orm'
+import type { FlowType } from '@/domain/codes'
+import { bookRecords, type Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import { dataScope, type Caller } from '@/server/engines/access'
+import { isAuditedBy } from '@/server/engines/audit'
+import { billKinds } from './kinds'
+
+/** The caller's data rights over bills of the given kinds, or of all kinds; undefined when they see everything. */
+export function billScope(caller: Caller, flowTypes?: readonly FlowType[]): SQL | undefined {
+  const scopes = billKinds
+    .entries()
+    .filter(({ flowType }) => flowTypes?.includes(flowType) ?? true)
+    .map(({ flowType, area }) => ({
+      flowType,
+      scope: typeof area === 'function' ? area(caller) : dataScope(caller, area, bills),
+    }))
+  if (scopes.every(({ scope }) => scope === undefined)) return undefined
+  return or(...scopes.map(({ flowType, scope }) => and(eq(bills.flowType, flowType), scope)))
+}
+
+/** Within the book, whatever the data rights; deleted bills too. */
+export const { find: findBill, get: storedBill, all: findBills, exists: hasBills } = bookRecords(bills, '账单')
+
+/** A bill that the caller's data rights cover or that they audit. Given a kind, a member also finds its head. */
+export function getBill(caller: Caller, id: number, flowType?: FlowType | null): Bill {
+  const named = storedBill(caller.book, id)
+  const bill = !flowType || named.flowType === flowType ? named : headOf(caller.book, named)
+  const scope = billScope(caller, [bill.flowType])
+  const isHidden = scope !== undefined && !findBill(caller.book, bill.id, scope) && !isAuditorOf(caller, bill)
+  return isHidden || (flowType && bill.flowType !== flowType) ? refuse('账单不存在') : bill
+}
+
+export function isAuditorOf(caller: Caller, bill: Bill): boolean {
+  return findBill(caller.book, bill.headId ?? bill.id, isAuditedBy(caller, bills.id)) !== undefined
+}
+
+export function headOf(book: Book, bill: Bill): Bill {
+  return bill.headId === null ? bill : storedBill(book, bill.headId)
+}
+
+export function membersOf(book: Book, headId: number): Bill[] {
+  return book.db.select().from(bills).where(eq(bills.headId, headId)).orderBy(asc(bills.id)).all()
+}
+
+export function inFamilies(headIds: number[]): SQL | undefined {
+  return or(inArray(bills.id, headIds), inArray(bills.headId, headIds))
+}
+
+/** The head comes first. */
+export function familyOf(book: Book, headId: number): Bill[] {
+  return book.db
+    .select()
+    .from(bills)
+    .where(inFamilies([headId]))
+    .orderBy(asc(bills.id))
+    .all()
+}

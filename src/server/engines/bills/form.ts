@@ -1,0 +1,24 @@
+/** From the request fields that bill forms share to the fields of a draft. What is absent stays undefined. */
+import type { BillFormRequest, PaymentRequest, SubjectRequest } from '@/protocol/bill-form'
+
+export function draftFromForm(form: BillFormRequest) {
+  return {
+    id: form.bill_id,
+    amount: form.amount,
+    date: form.date,
+    counterpartyId: form.payee_id,
+    projectId: form.project_id,
+    departmentId: form.department_id,
+    handlerId: form.sponsor_id,
+    remark: form.remark,
+  }
+}
+
+export function paymentFromForm(form: PaymentRequest) {
+  return { accountId: form.paytype_id, feeRuleId: form.charge_id, fee: form.charge_amount ?? 0 }
+}
+
+/** A second-level subject never outlives the first-level one that it came with. */
+export function subjectFromForm({ category_id, category_id2 }: SubjectRequest) {
+  return { subjectId: category_id, subSubjectId: category_id === undefined ? category_id2 : (category_id2 ?? null) }
+}

@@ -1,0 +1,15 @@
+/**
+ * The bills engine. A feature registers its kinds of bill and hands over drafts; numbering, seals, audit,
+ * attachments, custom fields, the log, account balances and open items all follow from here.
+ */
+export { addBillKinds, billOperations, documentOf } from './audit'
+export { factsOf, type BillDraft, type BillFacts, type MemberDraft } from './draft'
+export { billScope, findBill, findBills, getBill, hasBills, headOf, membersOf } from './family'
+export { draftFromForm, paymentFromForm, subjectFromForm } from './form'
+export { billInfo } from './info'
+export { billChanged, billDetails, billKinds, billSaved, billSources, billsPurged, forVariant, kindOf } from './kinds'
+export type { BillKind, BillOperations, BillSource, Variant } from './kinds'
+export { allocateBill, deleteBill, headFor, purgeBills, restoreBill } from './lifecycle'
+export { familyRows, settledItemRows, settlingBillRows } from './related'
+export { billRows } from './rows'
+export { saveBill } from './save'

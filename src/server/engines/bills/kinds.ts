@@ -1,0 +1,83 @@
+/** What features tell the bills engine: their kinds of bill, and what else must happen along with a bill. */
+import type { SQL } from 'drizzle-orm'
+import type { AttachmentKind } from '@/domain/attachments'
+import type { ItemKind } from '@/domain/bills'
+import type { AttributeChannel, FlowType } from '@/domain/codes'
+import type { DataArea } from '@/domain/data-rights'
+import type { SubjectKind } from '@/domain/master-data'
+import type { Cents } from '@/domain/money'
+import type { ModuleKey } from '@/domain/permissions'
+import type { BillExtras } from '@/protocol/bill-detail'
+import type { BillFormExtras } from '@/protocol/bill-form'
+import type { Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import type { Bill, BillChange } from '@/server/db/tables/bills'
+import type { Caller } from '@/server/engines/access'
+import { defineHook } from '@/server/engines/hooks'
+import type { BillDraft, BillFacts } from './draft'
+
+/** What tells the variants of one kind apart: a loan from a deposit, or one kind of bad debt from another. */
+export type Variant = Pick<Bill, 'category' | 'relationType'>
+type ByVariant<Value> = Value | ((variant: Variant) => Value)
+
+/** For each operation, why it is refused, or undefined when it is allowed. */
+export type BillOperations = Record<string, string | undefined>
+
+export interface BillKind {
+  flowType: FlowType
+  /** The module whose rights govern the bill. */
+  module: ByVariant<ModuleKey>
+  /** The area of data rights, or the condition for what the caller sees of this kind. */
+  area: DataArea | ((caller: Caller) => SQL | undefined)
+  /** Whether a positive amount is money coming in or going out. */
+  direction: ByVariant<'in' | 'out'>
+  /** What the bill adds to its account, where that is not its amount in its direction, less the fee. */
+  movement?: (bill: BillFacts, book: Book) => Cents
+  /** What the bill stays open as. */
+  itemKind?: ByVariant<ItemKind | null>
+  subjects?: SubjectKind
+  attachments?: AttachmentKind
+  channel?: ByVariant<AttributeChannel>
+  /** The name of its audit flow, where that is not the kind's own. */
+  auditName?: string
+  /** Set for a kind that only ever is a member, and so has no audit flow of its own. */
+  isMemberOnly?: boolean
+  /** What stands in place of the account's name when the bill has none. */
+  noAccountName?: (bill: Bill) => string
+  /** Further operations, and further reasons against the usual ones. */
+  operations?: (caller: Caller, bill: Bill, usual: BillOperations) => BillOperations
+}
+
+export const billKinds = defineHook<BillKind>()
+
+export function kindOf(flowType: FlowType): BillKind {
+  return billKinds.entries().find((kind) => kind.flowType === flowType) ?? refuse('不支持该账单类型')
+}
+
+export function forVariant<Value extends string | number | null | undefined>(
+  value: ByVariant<Value>,
+  variant: Variant,
+): Value {
+  return typeof value === 'function' ? value(variant) : value
+}
+
+/** A document that an income or an expenditure can be made from, named by `relation_type` and `relation_id`. */
+export interface BillSource {
+  flowType: FlowType
+  relationType: number
+  /** Checks the source and returns what the link adds to the draft. It runs again on every edit. */
+  link(caller: Caller, bill: BillFacts & { relationId: number }, draft: BillDraft): Partial<BillDraft>
+}
+export const billSources = defineHook<BillSource>()
+
+/** Runs for each bill of a family after any change, a delete or an audit included. It may refuse. */
+export const billChanged = defineHook<(book: Book, change: BillChange) => void>()
+
+/** Runs for the head after a form's save, to store what else the form carried. */
+export const billSaved = defineHook<(caller: Caller, bill: Bill, form: BillFormExtras) => void>()
+
+/** Runs before bills are removed for good. */
+export const billsPurged = defineHook<(book: Book, ids: number[]) => void>()
+
+/** Adds related records and other fields to a bill's details. It is asked about bills of every kind. */
+export const billDetails = defineHook<(caller: Caller, bill: Bill) => BillExtras | undefined>()

@@ -1,0 +1,90 @@
+/** What happens to a bill after its save: write-offs added later, the recycle bin, and the end. */
+import { eq, inArray } from 'drizzle-orm'
+import { CHANGE_TYPE, FLOW_TYPE_NAMES } from '@/domain/bills'
+import { fromCents } from '@/domain/money'
+import { inBook, type Book } from '@/server/db/book'
+import { now } from '@/server/db/clock'
+import { refuse } from '@/server/db/refusal'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import type { Caller } from '@/server/engines/access'
+import { removeAttachments } from '@/server/engines/attachments'
+import { forgetAudits, requireOperation, resumeAudit, suspendAudit } from '@/server/engines/audit'
+import { removeCustomFields } from '@/server/engines/custom-fields'
+import { writeLog } from '@/server/engines/log'
+import { allocationsOf, replaceAllocations, type Allocation } from '@/server/engines/open-items'
+import { refuseIfSealed } from '@/server/engines/seals'
+import { billOperations } from './audit'
+import { familyOf, headOf } from './family'
+import { billsPurged } from './kinds'
+import { rebook, setState } from './rebook'
+
+/** Keeps a statement well under SQLite's limit on parameters. */
+const PURGE_BATCH = 1000
+
+export function logBill(caller: Caller, bill: Bill, operation: string): void {
+  const detail = `${operation}${FLOW_TYPE_NAMES[bill.flowType]}，凭证编号${bill.voucherNo}，金额${fromCents(bill.amount)}`
+  writeLog(caller, { operation, detail, recordId: bill.id })
+}
+
+export function deleteBill(caller: Caller, bill: Bill): void {
+  const head = headFor(caller, bill, 'delete')
+  setState(caller.book, head, { deletedAt: now() }, CHANGE_TYPE.Delete)
+  suspendAudit(caller, head.id)
+  logBill(caller, head, '删除')
+}
+
+/** Refuses when the items that the bill settled have been used up or deleted meanwhile. */
+export function restoreBill(caller: Caller, bill: Bill): void {
+  const head = headFor(caller, bill, 'restore')
+  setState(caller.book, head, { deletedAt: null }, CHANGE_TYPE.Restore)
+  resumeAudit(caller, head.id)
+  logBill(caller, head, '恢复')
+}
+
+/** The head of the bill's family, once it is certain that the caller may do this to it. */
+export function headFor(caller: Caller, bill: Bill, operation: string): Bill {
+  requireOperation(billOperations(caller, bill), operation)
+  const head = headOf(caller.book, bill)
+  for (const each of familyOf(caller.book, head.id)) refuseIfSealed(caller.book, each)
+  return head
+}
+
+/** Lets a saved bill settle further items, without a new audit. `link` is what it is linked to from now on. */
+export function allocateBill(
+  caller: Caller,
+  bill: Bill,
+  added: readonly Allocation[],
+  link: Partial<Pick<Bill, 'relationType' | 'relationId'>> = {},
+): void {
+  const { book } = caller
+  if (bill.effect === 'void') refuse('该账单已删除或已驳回')
+  refuseIfSealed(book, bill)
+
+  const byItem = new Map<number, Allocation>()
+  for (const each of [...allocationsOf(book, bill.id), ...added]) {
+    byItem.set(each.itemId, { ...each, amount: each.amount + (byItem.get(each.itemId)?.amount ?? 0) })
+  }
+  rebook(book, bill.headId ?? bill.id, CHANGE_TYPE.WriteOff, () => {
+    book.db
+      .update(bills)
+      .set({ ...link, updatedAt: now() })
+      .where(eq(bills.id, bill.id))
+      .run()
+    replaceAllocations(book, bill.id, [...byItem.values()])
+  })
+  logBill(caller, bill, '核销')
+}
+
+/** Removes deleted bills for good. Name the members too, so that what hangs on them goes with them. */
+export function purgeBills(book: Book, ids: readonly number[]): void {
+  for (let start = 0; start < ids.length; start += PURGE_BATCH) {
+    const batch = ids.slice(start, start + PURGE_BATCH)
+    for (const forget of [...billsPurged.entries(), forgetAudits, removeAttachments, removeCustomFields]) {
+      forget(book, batch)
+    }
+    book.db
+      .delete(bills)
+      .where(inBook(book, bills, inArray(bills.id, batch), eq(bills.effect, 'void')))
+      .run()
+  }
+}

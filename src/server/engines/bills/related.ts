@@ -1,0 +1,46 @@
+/** The rows that features put into the related groups of a bill's details. All honour the caller's data rights. */
+import { and, asc, eq, ne, type SQL } from 'drizzle-orm'
+import { fromCents } from '@/domain/money'
+import type { AllocatedRow } from '@/protocol/bill-detail'
+import type { BillRow } from '@/protocol/bill-list'
+import type { Condition } from '@/server/db/book'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import { allocations } from '@/server/db/tables/open-items'
+import type { Caller } from '@/server/engines/access'
+import { billScope, inFamilies } from './family'
+import { billRows } from './rows'
+
+/** The other bills of the family that meet the condition, the head included. */
+export function familyRows(caller: Caller, bill: Bill, where?: Condition): BillRow[] {
+  const found = caller.book.db
+    .select({ id: bills.id })
+    .from(bills)
+    .where(and(inFamilies([bill.headId ?? bill.id]), ne(bills.id, bill.id), where, billScope(caller)))
+    .orderBy(asc(bills.id))
+  return billRows(caller.book, found.all())
+}
+
+/** The items that the bill settles, or settled before it was deleted. */
+export function settledItemRows(caller: Caller, bill: Bill, where?: Condition): AllocatedRow[] {
+  return allocatedRows(caller, eq(bills.id, allocations.itemId), and(eq(allocations.billId, bill.id), where))
+}
+
+/** The bills that settle the item or await audit to do so. */
+export function settlingBillRows(caller: Caller, item: Bill, where?: Condition): AllocatedRow[] {
+  const live = and(eq(allocations.itemId, item.id), ne(bills.effect, 'void'), where)
+  return allocatedRows(caller, eq(bills.id, allocations.billId), live)
+}
+
+function allocatedRows(caller: Caller, on: SQL, where: Condition): AllocatedRow[] {
+  const found = caller.book.db
+    .select({ id: bills.id, amount: allocations.amount })
+    .from(allocations)
+    .innerJoin(bills, on)
+    .where(and(where, ne(allocations.billId, allocations.itemId), billScope(caller)))
+    .orderBy(asc(bills.date), asc(bills.id))
+    .all()
+  return billRows(caller.book, found).map((row, index) => {
+    const amount = fromCents(found[index]?.amount)
+    return { ...row, cancellation_amount: amount, hg_amount: amount }
+  })
+}

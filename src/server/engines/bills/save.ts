@@ -1,0 +1,76 @@
+/** Adding and editing a bill of any kind. */
+import { and, isNull } from 'drizzle-orm'
+import { CHANGE_TYPE } from '@/domain/bills'
+import type { BillFormExtras } from '@/protocol/bill-form'
+import { now } from '@/server/db/clock'
+import { nextId } from '@/server/db/ids'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import type { Caller } from '@/server/engines/access'
+import { saveAttachments } from '@/server/engines/attachments'
+import { requireOperation, submitForAudit } from '@/server/engines/audit'
+import { saveCustomFields } from '@/server/engines/custom-fields'
+import { nextNumber } from '@/server/engines/numbering'
+import { refuseIfSealed } from '@/server/engines/seals'
+import { billOperations, documentOf } from './audit'
+import type { BillDraft } from './draft'
+import { refuseDuplicate } from './duplicates'
+import { familyOf, getBill, inFamilies, storedBill } from './family'
+import { billSaved, forVariant, kindOf } from './kinds'
+import { logBill, purgeBills } from './lifecycle'
+import { effectOf, rebook } from './rebook'
+import { changesSubstance, writeFamily } from './write'
+
+const OPERATION_NAMES = { add: '新增', edit: '修改', correction: '更正' }
+type SaveMode = keyof typeof OPERATION_NAMES
+
+/**
+ * Returns the head as it now stands. The right to add is the action's to check; an edit is checked here.
+ * `form` is the request, for its attachments, custom fields, duplicate check and whatever features hook in.
+ */
+export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras): Bill {
+  const { book } = caller
+  const stored = draft.id ? getBill(caller, draft.id, draft.flowType) : undefined
+  const mode = stored ? editModeOf(caller, stored, draft) : 'add'
+  const id = stored?.id ?? nextId(book.db)
+  const updatedAt = now()
+  const { voucherNo, creatorId, createdAt } = stored ?? {
+    voucherNo: nextNumber(book, 'finance', draft.date),
+    creatorId: caller.user.id,
+    createdAt: updatedAt,
+  }
+
+  let droppedIds: number[] = []
+  const bill = rebook(book, id, stored ? CHANGE_TYPE.Edit : CHANGE_TYPE.Add, () => {
+    droppedIds = writeFamily(book, id, draft, stored, { voucherNo, creatorId, createdAt, updatedAt })
+    const head = storedBill(book, id)
+    if (form?.is_duplicate_bill_judgment) refuseDuplicate(caller, head)
+    const status = mode === 'correction' ? head.status : submitForAudit(caller, documentOf(book, head))
+    book.db
+      .update(bills)
+      .set({ status, effect: effectOf(book, { status, deletedAt: null }) })
+      .where(and(inFamilies([id]), isNull(bills.deletedAt)))
+      .run()
+  })
+  purgeBills(book, droppedIds)
+  if (form) saveExtras(caller, bill, form)
+  logBill(caller, bill, OPERATION_NAMES[mode])
+  return bill
+}
+
+/** A bill that may no longer be edited may still be corrected: amount, counterparty and audit then stay. */
+function editModeOf(caller: Caller, stored: Bill, draft: BillDraft): SaveMode {
+  const operations = billOperations(caller, stored)
+  const isCorrection = operations.edit !== undefined && operations.correction === undefined
+  const mode = isCorrection && !changesSubstance(draft, stored) ? 'correction' : 'edit'
+  requireOperation(operations, mode)
+  for (const bill of familyOf(caller.book, stored.id)) refuseIfSealed(caller.book, bill)
+  return mode
+}
+
+function saveExtras(caller: Caller, bill: Bill, form: BillFormExtras): void {
+  const kind = kindOf(bill.flowType)
+  const channel = forVariant(kind.channel, bill)
+  if (kind.attachments) saveAttachments(caller, { kind: kind.attachments, id: bill.id }, form)
+  if (channel) saveCustomFields(caller.book, channel, bill.id, form)
+  for (const save of billSaved.entries()) save(caller, bill, form)
+}

@@ -1,0 +1,100 @@
+/** Writing the rows of a family from its draft. Its audit status and its effect are set afterwards. */
+import { eq } from 'drizzle-orm'
+import { AUDIT_STATUS } from '@/domain/codes'
+import type { Cents } from '@/domain/money'
+import type { Book } from '@/server/db/book'
+import { nextId } from '@/server/db/ids'
+import { refuse } from '@/server/db/refusal'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import { allocations } from '@/server/db/tables/open-items'
+import { allocationsOf, replaceAllocations } from '@/server/engines/open-items'
+import { refuseIfSealed } from '@/server/engines/seals'
+import { factsOf, type BillDraft, type BillFacts, type MemberDraft } from './draft'
+import { membersOf } from './family'
+import { forVariant, kindOf } from './kinds'
+import { checkReferences } from './references'
+
+const TIED = '该账单已有核销或关联账单，不能修改金额和来往单位'
+
+/** What all bills of a family have in common. */
+export type Shared = Pick<Bill, 'voucherNo' | 'creatorId' | 'createdAt' | 'updatedAt'>
+
+interface Place extends Shared, Pick<Bill, 'id' | 'headId' | 'part'> {}
+
+/** Returns the ids of the members that the draft has dropped. They are void, and are yet to be purged. */
+export function writeFamily(book: Book, id: number, draft: BillDraft, stored: Bill | undefined, shared: Shared) {
+  const former = stored ? membersOf(book, id) : []
+  if (!draft.members && former.length > 0 && changesSubstance(draft, stored)) refuse(TIED)
+  const members: readonly MemberDraft[] =
+    draft.members ??
+    former.map(({ flowType, amount, fee, part }) => ({
+      flowType,
+      amount,
+      fee,
+      date: draft.date,
+      isLine: part === 'line',
+    }))
+
+  const lines = members.filter(({ isLine }) => isLine)
+  const head = lines.length > 0 ? { ...draft, ...sumOfLines(lines) } : draft
+  writeBill(book, head, stored, { ...shared, id, headId: null, part: lines.length > 0 ? 'sum' : 'whole' })
+
+  for (const member of members) {
+    const part = member.isLine ? 'line' : 'whole'
+    const index = former.findIndex((bill) => bill.flowType === member.flowType && bill.part === part)
+    const [predecessor] = index < 0 ? [] : former.splice(index, 1)
+    writeBill(book, member, predecessor, { ...shared, id: predecessor?.id ?? nextId(book.db), headId: id, part })
+  }
+  return former.map((bill) => drop(book, bill, shared.updatedAt))
+}
+
+export function changesSubstance(draft: MemberDraft, stored: Bill | undefined): boolean {
+  const { amount, counterpartyId } = factsOf(draft, stored)
+  return amount !== stored?.amount || counterpartyId !== stored.counterpartyId
+}
+
+function sumOfLines(lines: readonly MemberDraft[]): Pick<Bill, 'amount' | 'fee' | 'accountId'> {
+  return {
+    amount: lines.reduce((sum, line) => sum + line.amount, 0),
+    fee: lines.reduce((sum, line) => sum + (line.fee ?? 0), 0),
+    accountId: null,
+  }
+}
+
+function writeBill(book: Book, draft: MemberDraft, stored: Bill | undefined, place: Place): void {
+  const facts = factsOf(draft, stored)
+  if (facts.fee < 0) refuse('手续费不能小于0')
+  checkReferences(book, facts)
+  refuseIfSealed(book, facts)
+
+  const itemKind = forVariant(kindOf(facts.flowType).itemKind, facts) ?? null
+  const row = { ...facts, ...place, itemKind, movement: movementOf(book, facts) }
+  if (stored) {
+    if (itemKind !== stored.itemKind) refuse('不能修改账单的类别')
+    if (!draft.allocations && changesSubstance(draft, stored) && allocationsOf(book, stored.id).length > 0) refuse(TIED)
+    book.db.update(bills).set(row).where(eq(bills.id, stored.id)).run()
+  } else {
+    book.db
+      .insert(bills)
+      .values({ ...row, bookId: book.id, status: AUDIT_STATUS.NotRequired, effect: 'void' })
+      .run()
+  }
+  if (draft.allocations) replaceAllocations(book, place.id, draft.allocations)
+}
+
+function movementOf(book: Book, bill: BillFacts): Cents {
+  if (bill.accountId === null) return 0
+  const { movement, direction } = kindOf(bill.flowType)
+  const paid = bill.amount - bill.badAmount
+  return movement?.(bill, book) ?? (forVariant(direction, bill) === 'in' ? paid : -paid) - bill.fee
+}
+
+/** Even a deleted bill's allocation keeps its item: that bill may be restored. */
+function drop(book: Book, member: Bill, deletedAt: string): number {
+  refuseIfSealed(book, member)
+  if (book.db.select().from(allocations).where(eq(allocations.itemId, member.id)).get()) {
+    refuse('关联的账单已有核销记录，请先删除核销账单并清空回收站')
+  }
+  book.db.update(bills).set({ deletedAt, effect: 'void', balance: 0 }).where(eq(bills.id, member.id)).run()
+  return member.id
+}

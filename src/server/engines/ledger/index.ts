@@ -1,0 +1,76 @@
+/**
+ * The ledger keeps each payment account equal to the movements of the bills that count. Whatever happens to a
+ * bill, its old movement is reversed and its new one applied; the difference is written down as a posting.
+ */
+import { and, eq, sql } from 'drizzle-orm'
+import type { ChangeType } from '@/domain/bills'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import type { Cents } from '@/domain/money'
+import type { Book } from '@/server/db/book'
+import { now } from '@/server/db/clock'
+import { sumOf } from '@/server/db/sums'
+import type { Bill, BillChange } from '@/server/db/tables/bills'
+import { postings } from '@/server/db/tables/ledger'
+import { accounts } from '@/server/db/tables/master-data'
+
+export interface CashTotals {
+  inflow: Cents
+  outflow: Cents
+  balance: Cents
+}
+
+/** Of one account, or of the whole book. Initial balances count as flows. */
+export function cashTotals(book: Book, accountId?: number): CashTotals {
+  const { inflow = 0, balance = 0 } =
+    book.db
+      .select({ inflow: sumOf(accounts.inflow), balance: sumOf(accounts.balance) })
+      .from(accounts)
+      .where(and(eq(accounts.bookId, book.id), accountId === undefined ? undefined : eq(accounts.id, accountId)))
+      .get() ?? {}
+  return { inflow, outflow: inflow - balance, balance }
+}
+
+export function repost(book: Book, changes: readonly BillChange[], changeType: ChangeType): void {
+  for (const change of changes) {
+    for (const accountId of new Set([change.before?.accountId, change.after.accountId])) {
+      if (accountId) post(book, accountId, change, changeType)
+    }
+  }
+}
+
+function movementOn(accountId: number, bill: Bill | undefined): Cents {
+  return bill?.effect === 'counted' && bill.accountId === accountId ? bill.movement : 0
+}
+
+function post(book: Book, accountId: number, { before, after }: BillChange, changeType: ChangeType): void {
+  const reversed = movementOn(accountId, before)
+  const applied = movementOn(accountId, after)
+  const amount = applied - reversed
+  if (amount === 0) return
+
+  const { balance } = book.db
+    .update(accounts)
+    .set({
+      balance: sql`${accounts.balance} + ${amount}`,
+      inflow: sql`${accounts.inflow} + ${Math.max(applied, 0) - Math.max(reversed, 0)}`,
+      initialBalance: sql`${accounts.initialBalance} + ${after.flowType === M_FLOW_TYPE.BalanceInit ? amount : 0}`,
+    })
+    .where(eq(accounts.id, accountId))
+    .returning({ balance: accounts.balance })
+    .get()
+  book.db
+    .insert(postings)
+    .values({
+      bookId: book.id,
+      accountId,
+      billId: after.id,
+      flowType: after.flowType,
+      category: after.category,
+      changeType,
+      amount,
+      balance,
+      totalBalance: cashTotals(book).balance,
+      createdAt: now(),
+    })
+    .run()
+}

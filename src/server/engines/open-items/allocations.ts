@@ -1,0 +1,74 @@
+/** Making and storing allocations. Whether they fit their items is checked when the items are settled. */
+import { and, eq, inArray } from 'drizzle-orm'
+import type { ItemKind } from '@/domain/bills'
+import type { Cents } from '@/domain/money'
+import type { Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import { allocations } from '@/server/db/tables/open-items'
+import { availableOf } from './items'
+
+export interface Allocation {
+  /** What the item has to be. */
+  kind: ItemKind | null
+  itemId: number
+  amount: Cents
+}
+
+/** The allocations that a form posts as a list of ids and a list of amounts, which must add up to `total`. */
+export function pairAllocations(kind: ItemKind, itemIds: number[], amounts: Cents[], total: Cents): Allocation[] {
+  if (itemIds.length === 0) refuse('请选择要核销的账单')
+  if (itemIds.length !== amounts.length) refuse('核销明细不正确')
+  if (amounts.some((amount) => amount <= 0)) refuse('核销金额必须大于0')
+  if (amounts.reduce((sum, amount) => sum + amount, 0) !== total) refuse('核销明细的合计与金额不一致')
+  return itemIds.map((itemId, index) => ({ kind, itemId, amount: amounts[index] ?? 0 }))
+}
+
+/** Fills the positive items in their order, as far as `total` goes or they last. */
+export function spreadOver(items: readonly Bill[], total: Cents): Allocation[] {
+  let rest = total
+  return items.flatMap((item) => {
+    const amount = Math.min(rest, availableOf(item))
+    if (amount <= 0) return []
+    rest -= amount
+    return [{ kind: item.itemKind, itemId: item.id, amount }]
+  })
+}
+
+export function allocationsOf(book: Book, billId: number): Allocation[] {
+  return book.db
+    .select({ kind: bills.itemKind, itemId: allocations.itemId, amount: allocations.amount })
+    .from(allocations)
+    .innerJoin(bills, eq(bills.id, allocations.itemId))
+    .where(eq(allocations.billId, billId))
+    .all()
+}
+
+export function allocatedItemIds(book: Book, settling: readonly Bill[]): number[] {
+  const billIds = settling.map((bill) => bill.id)
+  const rows = book.db.select({ id: allocations.itemId }).from(allocations).where(inArray(allocations.billId, billIds))
+  return rows.all().map((row) => row.id)
+}
+
+/** An item must count when a bill first allocates to it; afterwards it may go back to awaiting audit. */
+export function replaceAllocations(book: Book, billId: number, wanted: readonly Allocation[]): void {
+  const earlier = new Set(allocationsOf(book, billId).map(({ itemId }) => itemId))
+  if (earlier.size > 0) book.db.delete(allocations).where(eq(allocations.billId, billId)).run()
+  if (wanted.length === 0) return
+
+  const itemIds = wanted.map(({ itemId }) => itemId)
+  if (new Set(itemIds).size < itemIds.length) refuse('同一账单不能重复核销')
+  const items = book.db
+    .select()
+    .from(bills)
+    .where(and(eq(bills.bookId, book.id), inArray(bills.id, itemIds)))
+    .all()
+  const itemsById = new Map(items.map((item) => [item.id, item]))
+
+  for (const { kind, itemId, amount } of wanted) {
+    const item = itemsById.get(itemId)
+    if (!item?.itemKind || item.itemKind !== kind || item.part === 'sum') refuse('要核销的账单不存在')
+    if (item.effect === 'held' && !earlier.has(itemId)) refuse('要核销的账单尚未通过审核')
+    if (amount !== 0) book.db.insert(allocations).values({ bookId: book.id, billId, itemId, amount }).run()
+  }
+}

@@ -1,0 +1,66 @@
+/** The change records of receivables and payables, with their running balances. */
+import { and, desc, eq } from 'drizzle-orm'
+import { CHANGE_TYPE, ITEM_KIND, type ChangeType, type ItemKind } from '@/domain/bills'
+import type { Cents } from '@/domain/money'
+import type { Book } from '@/server/db/book'
+import { now } from '@/server/db/clock'
+import type { Bill, BillChange } from '@/server/db/tables/bills'
+import { itemChanges } from '@/server/db/tables/open-items'
+import { openBalance } from './items'
+
+const RECORDED_KINDS = [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt]
+
+interface Occasion {
+  cause: Bill
+  changeType: ChangeType
+  /** Whether the cause settles the items rather than being one of them. */
+  isWriteOff: boolean
+}
+
+export function recordItemChanges(book: Book, items: readonly BillChange[], occasion: Occasion): void {
+  const { cause, changeType, isWriteOff } = occasion
+  for (const itemKind of RECORDED_KINDS) {
+    for (const [counterpartyId, amount] of differencesOf(items, itemKind)) {
+      if (amount === 0) continue
+      book.db
+        .insert(itemChanges)
+        .values({
+          bookId: book.id,
+          itemKind,
+          counterpartyId,
+          billId: cause.id,
+          flowType: cause.flowType,
+          changeType: isWriteOff && changeType === CHANGE_TYPE.Add ? CHANGE_TYPE.WriteOff : changeType,
+          amount,
+          balance: counterpartyId === null ? 0 : openBalance(book, itemKind, { counterpartyId }),
+          totalBalance: lastTotal(book, itemKind) + amount,
+          createdAt: now(),
+        })
+        .run()
+    }
+  }
+}
+
+/** By how much each counterparty's open balance has changed. */
+function differencesOf(items: readonly BillChange[], itemKind: ItemKind): Map<number | null, Cents> {
+  const differences = new Map<number | null, Cents>()
+  const add = (item: Bill | undefined, sign: number) => {
+    if (item?.itemKind !== itemKind || item.effect !== 'counted') return
+    differences.set(item.counterpartyId, (differences.get(item.counterpartyId) ?? 0) + sign * item.balance)
+  }
+  for (const { before, after } of items) {
+    add(before, -1)
+    add(after, 1)
+  }
+  return differences
+}
+
+function lastTotal(book: Book, itemKind: ItemKind): Cents {
+  const last = book.db
+    .select({ totalBalance: itemChanges.totalBalance })
+    .from(itemChanges)
+    .where(and(eq(itemChanges.bookId, book.id), eq(itemChanges.itemKind, itemKind)))
+    .orderBy(desc(itemChanges.id))
+    .limit(1)
+  return last.get()?.totalBalance ?? 0
+}

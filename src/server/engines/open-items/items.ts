@@ -1,0 +1,53 @@
+/** Reading open items and their balances. */
+import { and, asc, eq, ne, type SQL } from 'drizzle-orm'
+import type { ItemKind } from '@/domain/bills'
+import type { Cents } from '@/domain/money'
+import type { Book } from '@/server/db/book'
+import { sumOf } from '@/server/db/sums'
+import { bills, type Bill } from '@/server/db/tables/bills'
+
+/** Without a counterparty or an employee: everybody's. */
+export interface ItemOwner {
+  counterpartyId?: number
+  employeeId?: number
+}
+
+/** The condition for the items that count, settled or not. Summaries group `bills.balance` under it. */
+export function countedItems(book: Book, kind: ItemKind, { counterpartyId, employeeId }: ItemOwner = {}) {
+  return and(
+    eq(bills.bookId, book.id),
+    eq(bills.itemKind, kind),
+    eq(bills.effect, 'counted'),
+    ne(bills.part, 'sum'),
+    counterpartyId === undefined ? undefined : eq(bills.counterpartyId, counterpartyId),
+    employeeId === undefined ? undefined : eq(bills.employeeId, employeeId),
+  )
+}
+
+export function openBalance(book: Book, kind: ItemKind, owner?: ItemOwner): Cents {
+  const total = book.db
+    .select({ balance: sumOf(bills.balance) })
+    .from(bills)
+    .where(countedItems(book, kind, owner))
+  return total.get()?.balance ?? 0
+}
+
+/** What may still be allocated: an amount that awaits audit is not allocated twice. */
+export function availableOf(item: Pick<Bill, 'balance' | 'held'>): Cents {
+  return item.balance - item.held
+}
+
+/** The items with something left to allocate, negative ones included; the oldest first unless told otherwise. */
+export function openItems(
+  book: Book,
+  kind: ItemKind,
+  owner: ItemOwner,
+  order: SQL[] = [asc(bills.date), asc(bills.id)],
+): Bill[] {
+  return book.db
+    .select()
+    .from(bills)
+    .where(and(countedItems(book, kind, owner), ne(bills.balance, bills.held)))
+    .orderBy(...order)
+    .all()
+}

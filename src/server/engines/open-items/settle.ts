@@ -1,0 +1,88 @@
+/**
+ * After any change of a bill, the balance of every item it touches is worked out afresh from the allocations.
+ * The rules of write-offs are checked here and only here, so they hold for a save, a restore and an audit alike.
+ */
+import { and, eq, inArray, ne } from 'drizzle-orm'
+import { ITEM_KIND, type ChangeType, type ItemKind } from '@/domain/bills'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import type { Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { sumOf } from '@/server/db/sums'
+import { bills, type Bill, type BillChange } from '@/server/db/tables/bills'
+import { allocations } from '@/server/db/tables/open-items'
+import { recordItemChanges } from './changes'
+
+const EMPLOYEE_ITEMS: readonly (ItemKind | null)[] = [ITEM_KIND.Petty_Pay_Debt, ITEM_KIND.Reimbursement]
+
+/** The same fault reads differently to the user who changed the item and to the one who changed a settling bill. */
+const FAULTS = {
+  item: {
+    gone: '该账单已有核销记录，请先删除关联的账单',
+    party: '该账单已有核销记录，不能更换来往单位或员工',
+    amount: '金额不能小于已核销的金额',
+  },
+  settling: {
+    gone: '要核销的账单已删除或已驳回',
+    party: '要核销的账单不属于该来往单位或员工',
+    amount: '核销金额不能大于账单的剩余金额',
+  },
+}
+
+interface Resettlement {
+  head: Bill
+  /** The head's family. */
+  changes: readonly BillChange[]
+  /** The items that the family allocated to before the change or does after it. */
+  itemIds: readonly number[]
+  changeType: ChangeType
+}
+
+export function resettle(book: Book, { head, changes, itemIds, changeType }: Resettlement): void {
+  const own = changes.filter(({ after }) => after.itemKind !== null && after.part !== 'sum')
+  const otherIds = itemIds.filter((id) => !own.some(({ after }) => after.id === id))
+  const others = otherIds.length > 0 ? book.db.select().from(bills).where(inArray(bills.id, otherIds)).all() : []
+
+  const settled = [
+    ...own.map(({ before, after }) => ({ before, after: settle(book, after, FAULTS.item) })),
+    ...others.map((item) => ({ before: item, after: settle(book, item, FAULTS.settling) })),
+  ]
+  for (const headId of new Set(settled.map(({ after }) => (after.part === 'line' ? after.headId : null)))) {
+    if (headId !== null) rollUp(book, headId)
+  }
+  recordItemChanges(book, settled, { cause: head, changeType, isWriteOff: others.length > 0 })
+}
+
+function settle(book: Book, item: Bill, faults: typeof FAULTS.item): Bill {
+  const party = EMPLOYEE_ITEMS.includes(item.itemKind) ? 'employeeId' : 'counterpartyId'
+  const live = book.db
+    .select({ amount: allocations.amount, effect: bills.effect, flowType: bills.flowType, partyId: bills[party] })
+    .from(allocations)
+    .innerJoin(bills, eq(bills.id, allocations.billId))
+    .where(and(eq(allocations.itemId, item.id), ne(bills.effect, 'void')))
+    .all()
+  const total = (rows: typeof live) => rows.reduce((sum, { amount }) => sum + amount, 0)
+
+  if (live.length > 0 && item.effect === 'void') refuse(faults.gone)
+  if (live.some(({ partyId }) => partyId !== item[party])) refuse(faults.party)
+  if (live.some(({ amount }) => Math.sign(amount) !== Math.sign(item.amount))) refuse(faults.amount)
+  if (Math.abs(total(live)) > Math.abs(item.amount)) refuse(faults.amount)
+
+  const counted = live.filter(({ effect }) => effect === 'counted')
+  const figures = {
+    balance: item.amount - total(counted),
+    held: total(live) - total(counted),
+    writtenOff: total(counted.filter(({ flowType }) => flowType === M_FLOW_TYPE.BadBill)),
+  }
+  book.db.update(bills).set(figures).where(eq(bills.id, item.id)).run()
+  return { ...item, ...figures }
+}
+
+/** A multi-line item is settled line by line, and shows what its lines have left. */
+function rollUp(book: Book, headId: number): void {
+  const figures = book.db
+    .select({ balance: sumOf(bills.balance), held: sumOf(bills.held), writtenOff: sumOf(bills.writtenOff) })
+    .from(bills)
+    .where(and(eq(bills.headId, headId), eq(bills.part, 'line')))
+    .get()
+  if (figures) book.db.update(bills).set(figures).where(eq(bills.id, headId)).run()
+}

@@ -1,0 +1,3 @@
+export { selectBills } from './filter'
+export { addListStatistics } from './statistics'
+export { totalsOf } from './totals'

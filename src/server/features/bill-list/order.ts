@@ -1,0 +1,20 @@
+import { asc, desc, type SQL } from 'drizzle-orm'
+import { DATA_TYPE, type BillFilter } from '@/protocol/bill-list'
+import { bills } from '@/server/db/tables/bills'
+
+const ASCENDING = 2
+
+// Ids rise with time, so they give the order of entry and break every tie.
+const BY_ENTRY = [bills.id]
+const BY_DATE = [bills.date, bills.id]
+const BY_AMOUNT = [bills.amount, bills.id]
+
+/** By `sort_field`. The lists with a sort bar number the two dates the other way round than the drawers do. */
+const DRAWER_KEYS = [BY_DATE, BY_DATE, BY_ENTRY, BY_AMOUNT]
+const SORT_BAR_KEYS = [BY_DATE, BY_ENTRY, BY_DATE, BY_AMOUNT]
+
+export function orderOf({ data_type, is_received, is_recycle_bin, sort_field, sort_type }: BillFilter): SQL[] {
+  const hasSortBar = data_type === DATA_TYPE.Items || data_type === DATA_TYPE.Uses || is_received || is_recycle_bin
+  const keys = (hasSortBar ? SORT_BAR_KEYS : DRAWER_KEYS)[sort_field ?? 0] ?? BY_DATE
+  return keys.map(sort_field && sort_type === ASCENDING ? asc : desc)
+}

@@ -1,0 +1,70 @@
+/** The totals of the bill list, over the whole selection. */
+import { and, count, eq, gt, inArray, isNotNull } from 'drizzle-orm'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { fromCents, type Cents } from '@/domain/money'
+import type { BillFilter, BillTotals } from '@/protocol/bill-list'
+import { inBook, type Book, type Condition } from '@/server/db/book'
+import { countRows } from '@/server/db/search'
+import { sumOf } from '@/server/db/sums'
+import { billCounts, bills } from '@/server/db/tables/bills'
+import { cashTotals } from '@/server/engines/ledger'
+import type { Selection } from './filter'
+import { kindsOf, modeOf } from './modes'
+
+const counted = eq(bills.effect, 'counted')
+const countedItem = and(isNotNull(bills.itemKind), counted)
+
+export function totalsOf(book: Book, where: Condition): BillTotals {
+  const [sums] = book.db
+    .select({
+      rows: count(),
+      amount: sumOf(bills.amount),
+      fee: sumOf(bills.fee),
+      inflow: sumOf(bills.movement, and(gt(bills.movement, 0), counted)),
+      net: sumOf(bills.movement, counted),
+      owed: sumOf(bills.amount, countedItem),
+      open: sumOf(bills.balance, countedItem),
+      writtenOff: sumOf(bills.writtenOff, countedItem),
+    })
+    .from(bills)
+    .where(where)
+    .all()
+  const { rows = 0, amount, fee, inflow = 0, net = 0, owed = 0, open = 0, writtenOff = 0 } = sums ?? {}
+  const settled = fromCents(owed - open - writtenOff)
+  return {
+    RecordCount: rows,
+    TotalAmount: fromCents(amount),
+    TotalChargeAmount: fromCents(fee),
+    ...flowTotals(inflow, net),
+    TotalAmountBalance: fromCents(open),
+    total_final_balance: fromCents(open),
+    total_torepaid_amount: fromCents(open),
+    total_received_amount: settled,
+    total_paid_amount: settled,
+    total_repayment_amount: settled,
+    total_bad_amount: fromCents(writtenOff),
+  }
+}
+
+function flowTotals(inflow: Cents, net: Cents) {
+  return { in_amount: fromCents(inflow), out_amount: fromCents(inflow - net), balance: fromCents(net) }
+}
+
+/** Only what callers read from a first page, and from running totals where it can be: the page must be quick. */
+export function firstPageTotals(book: Book, filter: BillFilter, { where, isNarrowed }: Selection): Partial<BillTotals> {
+  const mode = modeOf(filter)
+  if (mode === 'account' && !isNarrowed) {
+    const { inflow, balance } = cashTotals(book, filter.paytype_id ?? undefined)
+    return flowTotals(inflow, balance)
+  }
+  const isCapital = filter.flow_type === M_FLOW_TYPE.Investment || filter.flow_type === M_FLOW_TYPE.Bonus
+  if (mode === 'account' || filter.overdue || isCapital) return totalsOf(book, where)
+  if (mode !== 'kind') return {}
+  if (isNarrowed) return { RecordCount: countRows(book, bills, where) }
+
+  const running = book.db
+    .select({ rows: sumOf(billCounts.count) })
+    .from(billCounts)
+    .where(inBook(book, billCounts, inArray(billCounts.flowType, kindsOf(filter))))
+  return { RecordCount: running.get()?.rows ?? 0 }
+}

@@ -1,0 +1,51 @@
+/** Turning a receivable into an income, or a payable into an expenditure, part of it perhaps as a bad debt. */
+import { M_BAD_TYPE, M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE } from '@/domain/codes'
+import { refuse } from '@/server/db/refusal'
+import { requireRight } from '@/server/engines/access'
+import { getBill, type BillSource } from '@/server/engines/bills'
+
+const SIDES = [
+  {
+    flowType: M_FLOW_TYPE.Income,
+    relationType: M_INCOME_RELATION_TYPE.Receivable,
+    debtType: M_FLOW_TYPE.Receivable,
+    module: 'receivable_list',
+    badType: M_BAD_TYPE.Receive_Bad,
+  },
+  {
+    flowType: M_FLOW_TYPE.Expenditure,
+    relationType: M_EXP_RELATION_TYPE.Payable,
+    debtType: M_FLOW_TYPE.Payable,
+    module: 'payable_list',
+    badType: M_BAD_TYPE.Pay_Bad,
+  },
+] as const
+
+export const conversions = SIDES.map(({ flowType, relationType, debtType, module, badType }): BillSource => ({
+  flowType,
+  relationType,
+  link(caller, bill, draft) {
+    const { amount, badAmount, date, projectId, departmentId, handlerId, remark } = bill
+    const debt = getBill(caller, bill.relationId, debtType)
+    if (!draft.id) requireRight(caller, module, 'view')
+    if (bill.isOnAccount) refuse('有关联单据的账单不能挂账')
+    if (badAmount < 0) refuse('坏账金额不能小于0')
+    if (badAmount > Math.max(amount, 0)) refuse('坏账金额不能大于输入总额')
+
+    const counterpartyId = bill.counterpartyId ?? debt.counterpartyId
+    const settling = (share: number) => [{ kind: debt.itemKind, itemId: debt.id, amount: share }]
+    const badDebt = {
+      ...{ date, counterpartyId, projectId, departmentId, handlerId, remark },
+      flowType: M_FLOW_TYPE.BadBill,
+      relationType: badType,
+      amount: badAmount,
+      allocations: settling(badAmount),
+    }
+    return {
+      counterpartyId,
+      badAmount,
+      allocations: settling(amount - badAmount),
+      members: badAmount > 0 ? [badDebt] : [],
+    }
+  },
+}))

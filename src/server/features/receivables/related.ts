@@ -1,0 +1,60 @@
+/** The links between debts and the bills that make or settle them, as seen from either end. */
+import { eq } from 'drizzle-orm'
+import { M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE, type FlowType } from '@/domain/codes'
+import type { AllocatedRow, BillExtras } from '@/protocol/bill-detail'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import type { Caller } from '@/server/engines/access'
+import { billRows, billScope, familyRows, findBill, settlingBillRows } from '@/server/engines/bills'
+
+/** The debt that a bill on account made, or the one that a converted bill came from. */
+function debtOf(caller: Caller, bill: Bill, debtType: FlowType, conversion: number) {
+  if (bill.isOnAccount) return familyRows(caller, bill, eq(bills.flowType, debtType))[0]
+  if (bill.relationType !== conversion || bill.relationId === null) return undefined
+  const source = findBill(caller.book, bill.relationId, billScope(caller, [debtType]))
+  return source && billRows(caller.book, [source])[0]
+}
+
+/** On a debt's page, the amount of a write-off is what it took from this debt. */
+const asShare = (row: AllocatedRow): AllocatedRow => ({ ...row, amount: row.cancellation_amount })
+
+function historyOf(caller: Caller, debt: Bill, billType: FlowType, conversion: number) {
+  const settling = settlingBillRows(caller, debt)
+  const paying = settling.filter((row) => row.flow_type === billType)
+  return {
+    linked: [
+      ...familyRows(caller, debt, eq(bills.flowType, billType)),
+      ...paying.filter((row) => row.relation_type === conversion),
+    ],
+    writeOffs: paying.filter((row) => row.relation_type !== conversion).map(asShare),
+    badDebts: settling.filter((row) => row.flow_type === M_FLOW_TYPE.BadBill).map(asShare),
+  }
+}
+
+const { Income, Expenditure, Receivable, Payable } = M_FLOW_TYPE
+
+const RELATED: Partial<Record<FlowType, (caller: Caller, bill: Bill) => BillExtras>> = {
+  [Income]: (caller, bill) => ({
+    relation_receivable: debtOf(caller, bill, Receivable, M_INCOME_RELATION_TYPE.Receivable),
+  }),
+  [Expenditure]: (caller, bill) => ({ relation_payable: debtOf(caller, bill, Payable, M_EXP_RELATION_TYPE.Payable) }),
+  [Receivable](caller, debt) {
+    const { linked, writeOffs, badDebts } = historyOf(caller, debt, Income, M_INCOME_RELATION_TYPE.Receivable)
+    return {
+      relation_income_list: linked,
+      relation_receivable_cancellation_income_list: writeOffs,
+      relation_Receivable_Bad_List: badDebts,
+    }
+  },
+  [Payable](caller, debt) {
+    const { linked, writeOffs, badDebts } = historyOf(caller, debt, Expenditure, M_EXP_RELATION_TYPE.Payable)
+    return {
+      relation_expenditure_list: linked,
+      relation_payable_cancellation_expenditure_list: writeOffs,
+      relation_Payable_Bad_List: badDebts,
+    }
+  },
+}
+
+export function relatedDebts(caller: Caller, bill: Bill): BillExtras | undefined {
+  return RELATED[bill.flowType]?.(caller, bill)
+}
