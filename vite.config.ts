@@ -15,7 +15,7 @@ export default defineConfig({
   },
   define: { __VUE_OPTIONS_API__: false },
   cacheDir: '.cache/vite',
-  optimizeDeps: { exclude: ['vant'] },
+  optimizeDeps: { entries: ['src/app/**/*.{ts,vue}', '!**/*.test.ts'], exclude: ['vant'] },
   worker: { format: 'es' },
   build: { outDir: 'dist/app', reportCompressedSize: false },
 })

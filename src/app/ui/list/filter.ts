@@ -32,7 +32,7 @@ export type FieldsOf<Table extends Entries<unknown>> = [FieldsOfEach<Table[numbe
   : never
 
 export function present<Entry>(entries: Entries<Entry> = []): Entry[] {
-  return entries.filter((entry) => entry !== false && entry !== undefined)
+  return entries.filter((entry): entry is Entry => entry !== false && entry !== undefined)
 }
 
 /** One request field under a name that the caller chose; nothing when there is no value. */

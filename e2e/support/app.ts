@@ -1,0 +1,100 @@
+/** The app in the hands of a user: signing in, opening pages, tapping, and reading what it says. */
+import { expect, type Locator, type Page, type Request } from '@playwright/test'
+import { addressOf, toHash, type QueryInput } from '@/app/platform/address'
+import { isTab, type PageName } from '@/app/platform/routes'
+import { signInByApi, type Api, type DemoRole } from './api.ts'
+
+export class App {
+  /** The page on top of the stack. */
+  readonly top: Locator
+  /** Script errors, console errors, failed assets and unknown actions. A test fails if any is left here. */
+  readonly faults: string[] = []
+  private readonly requestsUnderWay = new Set<Request>()
+
+  constructor(
+    readonly browser: Page,
+    readonly url: string,
+  ) {
+    this.top = browser.locator('.page-frame:not([inert])')
+    browser.on('pageerror', (error) => this.faults.push(error.stack ?? error.message))
+    browser.on(
+      'console',
+      (line) => line.type() === 'error' && this.faults.push(`${line.text()} ${line.location().url}`),
+    )
+    browser.on('request', (request) => request.method() === 'POST' && this.requestsUnderWay.add(request))
+    browser.on('requestfinished', (request) => this.requestsUnderWay.delete(request))
+    browser.on('requestfailed', (request) => this.requestsUnderWay.delete(request))
+  }
+
+  /** Starts the app with a stored sign-in, and gives that user's own access to the back end. */
+  async signIn(role: DemoRole = 'owner'): Promise<Api> {
+    const api = await signInByApi(this.url, role)
+    await this.browser.goto(this.url)
+    await this.top.waitFor()
+    await this.browser.evaluate((user) => {
+      localStorage.clear()
+      localStorage.setItem('UserInfo', user)
+    }, JSON.stringify(api.user))
+    this.requestsUnderWay.clear()
+    await this.browser.reload()
+    await this.isOn('home')
+    await this.browser.waitForFunction(() => localStorage.UserSetting && localStorage.Token)
+    return api
+  }
+
+  /** Types a page's address, which opens it above the home tab. */
+  async open(name: PageName, query?: QueryInput): Promise<void> {
+    const before = await this.top.getAttribute('data-entry')
+    // The trailing separator makes the address differ from that of the same page, should it be open already.
+    await this.browser.evaluate(
+      (hash) => (location.hash = hash),
+      `${toHash(addressOf(name, query))}${Object.keys(query ?? {}).length > 0 ? '&' : '?'}`,
+    )
+    if (!isTab(name)) await expect(this.top).not.toHaveAttribute('data-entry', String(before))
+    await this.isOn(name)
+    await this.settle()
+  }
+
+  async isOn(name: PageName): Promise<void> {
+    await expect(this.top).toHaveAttribute('data-page', name, { timeout: 20_000 })
+  }
+
+  /** Waits until no request is under way and nothing is loading. */
+  async settle(): Promise<void> {
+    const isIdle = async () =>
+      (await this.top.locator('.common-loading').count()) === 0 && this.requestsUnderWay.size === 0
+    await expect.poll(async () => (await isIdle()) && isIdle(), { timeout: 20_000 }).toBe(true)
+  }
+
+  /** What shows this text in the top page, outside its hidden tabs. */
+  text(text: string | RegExp): Locator {
+    return this.top.getByText(text, { exact: true }).filter({ visible: true }).and(this.top.locator(':not([inert] *)'))
+  }
+
+  /** Taps what shows this text, or carries it as its label. A popup, which comes last in its page, wins. */
+  async tap(text: string | RegExp): Promise<void> {
+    const labelled = this.top.getByLabel(text, { exact: true }).and(this.top.locator('button:visible:not([inert] *)'))
+    await this.text(text).or(labelled).last().click()
+  }
+
+  /** Types into the input with this label or placeholder. */
+  async fill(label: string, value: string): Promise<void> {
+    const named = this.top.getByLabel(label, { exact: true }).or(this.top.getByPlaceholder(label, { exact: true }))
+    await named.and(this.top.locator(':is(input, textarea):visible:not([inert] *)')).last().fill(value)
+  }
+
+  /** Answers the open dialog. */
+  async answer(button = '确定'): Promise<void> {
+    await this.browser.locator('.van-dialog:visible').getByRole('button', { name: button }).click()
+  }
+
+  /** Expects a tip or a toast. */
+  async says(message: string | RegExp): Promise<void> {
+    await expect(this.browser.locator('.van-toast', { hasText: message }).last()).toBeVisible()
+  }
+
+  /** Moves the browser's clock on, past a message's pause. */
+  async skip(milliseconds = 2000): Promise<void> {
+    await this.browser.clock.fastForward(milliseconds)
+  }
+}

@@ -1,0 +1,38 @@
+/** Each browser test gets a server of its own on a fresh copy of the demo company, and a clock it can move. */
+import { cpSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { test as base, expect } from '@playwright/test'
+import { App } from './app.ts'
+import { DEMO_FOLDER, startServer, type RunningServer } from './server.ts'
+
+interface Fixtures {
+  /** Server settings beyond the usual: `test.use({ settings })`. */
+  settings: Record<string, string>
+  server: RunningServer
+  app: App
+}
+
+export const test = base.extend<Fixtures>({
+  settings: [{}, { option: true }],
+  async server({ settings }, use) {
+    const folder = mkdtempSync(join(tmpdir(), 'bulingzhou-'))
+    cpSync(DEMO_FOLDER, folder, { recursive: true })
+    const server = await startServer(folder, settings)
+    await use(server)
+    await server.stop()
+    rmSync(folder, { recursive: true })
+  },
+  async app({ server, page }, use) {
+    await page.clock.install()
+    const app = new App(page, server.url)
+    await use(app)
+    expect(app.faults).toEqual([])
+    await page.close()
+  },
+})
+
+export { expect }
+export { DEMO_PHONES, signInByApi, type Api } from './api.ts'
+export type { App } from './app.ts'
+export { SETTINGS } from './server.ts'

@@ -1,0 +1,6 @@
+export { default as BillCard } from './BillCard.vue'
+export { billSort, flowType, needsInvoice, relationType } from './filters'
+export { default as FlowCard } from './FlowCard.vue'
+export { default as FlowTotals } from './FlowTotals.vue'
+export { auditTone, feeNote, moneyWithSymbol } from './look'
+export { billRequests } from './requests'
