@@ -11,7 +11,8 @@ const RS256 = -257
 const FLAGS_OFFSET = 32
 const USER_VERIFIED = 0b100
 
-const keyName = (account: string) => `fingerprint-key:${account}`
+const keyIds = () => caches.open('fingerprint-keys')
+const keyName = (account: string) => `/${encodeURIComponent(account)}`
 const challenge = () => crypto.getRandomValues(new Uint8Array(32))
 
 export async function isFingerprintSupported(): Promise<boolean> {
@@ -19,8 +20,13 @@ export async function isFingerprintSupported(): Promise<boolean> {
   return PublicKeyCredential.isUserVerifyingPlatformAuthenticatorAvailable().catch(() => false)
 }
 
-export function isFingerprintEnrolled(account: string): boolean {
-  return localStorage.getItem(keyName(account)) !== null
+async function keyIdOf(account: string): Promise<ArrayBuffer | undefined> {
+  const stored = await (await keyIds()).match(keyName(account))
+  return stored?.arrayBuffer()
+}
+
+export async function isFingerprintEnrolled(account: string): Promise<boolean> {
+  return (await keyIdOf(account).catch(() => undefined)) !== undefined
 }
 
 export function enrolFingerprint(account: string): Promise<FingerprintOutcome> {
@@ -35,16 +41,15 @@ export function enrolFingerprint(account: string): Promise<FingerprintOutcome> {
       },
     })
     if (!(key instanceof PublicKeyCredential)) return 'failed'
-    localStorage.setItem(keyName(account), btoa(String.fromCharCode(...new Uint8Array(key.rawId))))
+    await (await keyIds()).put(keyName(account), new Response(key.rawId))
     return 'recognised'
   })
 }
 
 export function verifyFingerprint(account: string): Promise<FingerprintOutcome> {
   return attempt(async () => {
-    const keyId = localStorage.getItem(keyName(account))
-    if (keyId === null) return 'notEnrolled'
-    const id = Uint8Array.from(atob(keyId), (character) => character.charCodeAt(0))
+    const id = await keyIdOf(account)
+    if (!id) return 'notEnrolled'
     const key = await navigator.credentials.get({
       publicKey: {
         challenge: challenge(),

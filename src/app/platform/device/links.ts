@@ -32,3 +32,7 @@ export function saveFile(content: Blob, name: string): void {
   follow({ href, download: name })
   setTimeout(() => URL.revokeObjectURL(href), SAVE_GRACE_MS)
 }
+
+export function isOwnOrigin(url: URL): boolean {
+  return url.origin === location.origin
+}

@@ -1,0 +1,71 @@
+/** Bills of every kind share many lists. A tap on one opens the detail page of its kind. */
+import { M_FLOW_TYPE, M_PRE_CATEGORY_TYPE, toCode, type FlowType } from '@/domain/codes'
+import { showToast } from '@/app/platform/feedback'
+import type { QueryInput } from '@/app/platform/address'
+import { navigateTo } from '@/app/platform/navigation'
+import type { PageName } from '@/app/platform/routes'
+
+export interface RoutedBill {
+  id: number | string
+  flow_type: number | string
+  op_type?: number | string
+  category_id?: number | string | null
+  category_name?: string | null
+}
+
+type Destination = { page: PageName; query: QueryInput } | { refusal: string }
+
+/** The `op_type` of a change record that tells of a deletion. */
+const DELETED = 3
+
+const { Pre_Category_Loan, Pre_Category_Deposit, Pre_Category_Goods } = M_PRE_CATEGORY_TYPE
+
+function opens(page: PageName, more?: QueryInput) {
+  return ({ id, flow_type }: RoutedBill): Destination => ({ page, query: { id, flow_type, ...more } })
+}
+
+/** The bill that opens an advance has the advance's category as its own; a later one tells it only by its name. */
+function advance(bill: RoutedBill): Destination {
+  const opened = toCode(M_PRE_CATEGORY_TYPE, bill.category_id)
+  if (opened) return opens('preReceivePayDetail', { pre_category_type: opened })(bill)
+  return opens('preReceivePayUseDetail', { pre_category_type: advanceCategoryNamed(bill.category_name ?? '') })(bill)
+}
+
+export function advanceCategoryNamed(name: string) {
+  if (name.includes('借款')) return Pre_Category_Loan
+  return name.includes('押金') ? Pre_Category_Deposit : Pre_Category_Goods
+}
+
+function pettyCash(bill: RoutedBill): Destination {
+  return opens(bill.category_name?.includes('取用备用金') ? 'pettyCashDetail' : 'pettyCashUseDetail')(bill)
+}
+
+const DESTINATIONS: Partial<Record<FlowType, (bill: RoutedBill) => Destination>> = {
+  [M_FLOW_TYPE.Income]: opens('billDetail'),
+  [M_FLOW_TYPE.Expenditure]: opens('billDetail'),
+  [M_FLOW_TYPE.PreReceivable]: advance,
+  [M_FLOW_TYPE.PrePayable]: advance,
+  [M_FLOW_TYPE.Investment]: opens('investmentDetail'),
+  [M_FLOW_TYPE.Bonus]: opens('investmentDetail'),
+  [M_FLOW_TYPE.PettyCash]: pettyCash,
+  [M_FLOW_TYPE.TransferIn]: opens('payTypeTransferDetail'),
+  [M_FLOW_TYPE.TransferOut]: opens('payTypeTransferDetail'),
+  [M_FLOW_TYPE.BalanceInit]: () => ({ refusal: '初始余额没有详情页' }),
+  [M_FLOW_TYPE.Receivable]: opens('receivePayDetail'),
+  [M_FLOW_TYPE.Payable]: opens('receivePayDetail'),
+  [M_FLOW_TYPE.BadBill]: ({ id }) => ({ page: 'badBillDetail', query: { id } }),
+}
+
+function destinationOf(bill: RoutedBill): Destination | undefined {
+  if (Number(bill.op_type) === DELETED) return { refusal: '删除账单不能查看详情' }
+  const kind = toCode(M_FLOW_TYPE, bill.flow_type)
+  return kind && DESTINATIONS[kind]?.(bill)
+}
+
+/** A row that is not itself the bill passes the bill's id: `goBillDetail({ ...row, id: row.data_id })`. */
+export function goBillDetail(bill: RoutedBill): void {
+  const destination = destinationOf(bill)
+  if (!destination) return
+  if ('refusal' in destination) showToast(destination.refusal)
+  else void navigateTo(destination.page, destination.query)
+}

@@ -1,0 +1,39 @@
+/** The records that other pages read from storage. A switch of book empties it, so the home tab fetches them anew. */
+import { postHttp } from '@/app/core/http'
+import { createRounds } from '@/app/core/latest'
+import { accepted } from '@/app/core/replies'
+import { emit } from '@/app/platform/events'
+import { storage } from '@/app/platform/storage'
+import { M_REFRESH_TYPE } from '@/domain/refresh-events'
+import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { erpSetInfoOf, type CompanyInfo } from '@/domain/settings'
+
+const companyRounds = createRounds()
+const settingRounds = createRounds()
+
+export function storeCompany(company: CompanyInfo): void {
+  storage.set('companyInfo', company)
+  storage.set('erpSetInfo', erpSetInfoOf(company))
+  emit(M_REFRESH_TYPE.Mine_Page_Refresh, { return_type: 'home_refresh' })
+}
+
+export async function loadCompany(): Promise<CompanyInfo | undefined> {
+  const isLatest = companyRounds.begin()
+  const reply = await accepted(postHttp(UserServiceUrl, { action: 'GetCompanyInfo' }), { offline: false })
+  if (!reply || !isLatest()) return undefined
+  storeCompany(reply.CompanyInfo)
+  return reply.CompanyInfo
+}
+
+export async function loadUserSetting(): Promise<void> {
+  const isLatest = settingRounds.begin()
+  const reply = await accepted(postHttp(UserServiceUrl, { action: 'GetUserSetting' }), { offline: false })
+  if (reply && isLatest()) storage.set('UserSetting', reply.UserSetting)
+}
+
+export async function loadFileService(): Promise<void> {
+  const reply = await accepted(postHttp(FinanceServiceUrl, { action: 'GetAttachServiceInfo' }), { tell: false })
+  if (!reply) return
+  storage.set('Token', reply.Token)
+  storage.set('FileServiceUrl', reply.FileServiceUrl)
+}

@@ -1,0 +1,63 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { postHttp } from '@/app/core/http'
+import { createRounds } from '@/app/core/latest'
+import { canOpen, DEFAULT_SHORTCUTS } from '@/app/core/menu'
+import { accepted } from '@/app/core/replies'
+import { getUserId } from '@/app/core/session'
+import { useEvent } from '@/app/platform/events'
+import { onPageShow, onPullDownRefresh } from '@/app/platform/page'
+import { takeFlags } from '@/app/platform/storage'
+import { onTabItemTap } from '@/app/platform/tab-tap'
+import { M_REFRESH_TYPE } from '@/domain/refresh-events'
+import { UserServiceUrl } from '@/domain/services'
+import { m_isEmptyStr } from '@/domain/values'
+import { shortcutsOf } from '../shortcuts/stored-shortcuts'
+import { loadFinanceSummary } from '../summaries'
+import { loadCompany, loadFileService, loadUserSetting } from './shared-records'
+
+const UNNAMED_COMPANY = '未填写'
+
+const takeReloadFlags = () => takeFlags('sync_index_home_module', 'sync_index_type', 'sync_statistic_summary')
+
+/** What the home tab loads, and when. The requests of a load run side by side, and each fails by itself. */
+export function useHomeData() {
+  const loading = ref(false)
+  const asksCompanyName = ref(false)
+  const shortcuts = shallowRef(DEFAULT_SHORTCUTS)
+  const rounds = createRounds()
+
+  async function loadShortcuts(isLatest: () => boolean) {
+    const reply = await accepted(postHttp(UserServiceUrl, { action: 'GetAppFunctionList' }), { tell: false })
+    if (reply && isLatest()) shortcuts.value = shortcutsOf(reply.function_list)
+  }
+
+  async function checkCompanyName() {
+    const company = await loadCompany()
+    if (company) asksCompanyName.value = m_isEmptyStr(company.company_name) || company.company_name === UNNAMED_COMPANY
+  }
+
+  async function load() {
+    const isLatest = rounds.begin()
+    loading.value = true
+    void loadShortcuts(isLatest)
+    const figures = loadFinanceSummary()
+    void checkCompanyName()
+    void loadUserSetting()
+    void loadFileService()
+    await figures
+    if (isLatest()) loading.value = false
+  }
+
+  // The first load answers whatever was flagged before it.
+  takeReloadFlags()
+  void load()
+  onPageShow(() => takeReloadFlags() && load())
+  onPullDownRefresh(load)
+  onTabItemTap(loadFinanceSummary)
+  useEvent(M_REFRESH_TYPE.Home_Page_Refresh, ({ return_type }) =>
+    return_type === 'user_setting' ? loadUserSetting() : load(),
+  )
+  watch(getUserId, () => (shortcuts.value = DEFAULT_SHORTCUTS))
+
+  return { loading, asksCompanyName, shortcuts: computed(() => shortcuts.value.filter(canOpen)) }
+}

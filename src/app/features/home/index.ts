@@ -1,0 +1,1 @@
+export { default as QuickAdd } from './quick-add/QuickBill.vue'

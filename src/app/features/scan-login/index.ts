@@ -1,0 +1,1 @@
+export { scanLogin } from './scan-login'

@@ -1,0 +1,1 @@
+export { checkForUpgrade } from './check'

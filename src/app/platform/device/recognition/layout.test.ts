@@ -1,0 +1,52 @@
+import { expect, it } from 'vitest'
+import { splitAtWideGaps } from './gaps'
+import { inReadingOrder } from './rows'
+
+/** A strip 4 pixels high; `#` is a column of ink. */
+function strip(columns: string, ground: number, ink: number) {
+  const row = (pixel: (column: string) => number) => columns.split('').map(pixel)
+  const rows = [
+    row(() => ground),
+    row((column) => (column === '#' ? ink : ground)),
+    row(() => ground),
+    row(() => ground),
+  ]
+  return { width: columns.length, height: rows.length, channels: 1, data: Uint8Array.from(rows.flat()) }
+}
+
+it.each([
+  [
+    'a wide gap',
+    '.##......##.',
+    255,
+    0,
+    [
+      { start: 0, end: 4 },
+      { start: 8, end: 12 },
+    ],
+  ],
+  [
+    'a wide gap in light text',
+    '.##......##.',
+    20,
+    200,
+    [
+      { start: 0, end: 4 },
+      { start: 8, end: 12 },
+    ],
+  ],
+  ['a space between words', '.##..##.', 255, 0, [{ start: 0, end: 8 }]],
+  ['blank ends', '......##......', 255, 0, [{ start: 0, end: 14 }]],
+])('cuts a strip only at wide gaps: %s', (_, columns, ground, ink, spans) => {
+  expect(splitAtWideGaps(strip(columns, ground, ink))).toEqual(spans)
+})
+
+it('puts a value after its label even when its box starts higher', () => {
+  const lines = inReadingOrder([
+    { text: 'below', left: 50, top: 140, width: 80, height: 30 },
+    { text: 'value', left: 300, top: 97, width: 80, height: 36 },
+    { text: 'label', left: 50, top: 100, width: 80, height: 30 },
+    { text: 'vertical', left: 0, top: 60, width: 30, height: 120 },
+  ])
+  expect(lines.map(({ text, top }) => `${text} ${top}`)).toEqual(['vertical 60', 'label 97', 'value 97', 'below 140'])
+})

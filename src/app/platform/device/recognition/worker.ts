@@ -1,0 +1,21 @@
+/** Runs the engine off the page's thread. It loads with the first picture and then stays ready. */
+import { startEngine, type ReadLines } from './engine'
+import { downloadEngineFiles } from './engine-files'
+import type { WorkerReport } from './messages'
+import { RecognitionError } from './result'
+
+let readLines: ReadLines | undefined
+
+const report = (message: WorkerReport) => self.postMessage(message)
+
+self.addEventListener('message', async ({ data: pixels }: MessageEvent<ImageData>) => {
+  try {
+    readLines ??= await startEngine(await downloadEngineFiles((fraction) => report({ type: 'loading', fraction })))
+    report({ type: 'ready' })
+    report({ type: 'done', lines: await readLines(pixels) })
+  } catch (error) {
+    if (error instanceof RecognitionError)
+      report({ type: 'failed', failure: error.failure, detail: String(error.cause) })
+    else report({ type: 'failed', failure: 'engine', detail: String(error) })
+  }
+})

@@ -1,0 +1,27 @@
+import { z } from 'zod'
+import { AppServiceUrl } from '@/domain/services'
+import { declareActions, reply, type Declared } from './declare'
+
+/** Every field is text; the flags are "true" or "false". */
+export interface VersionInfo {
+  NeedUpdate: string
+  /** Anything but "false" forces the upgrade. */
+  IsForceUpdate: string
+  /** Empty means "pkg", a whole installation package. */
+  UpdateType: string
+  UpdateLog: string
+  DownloadUrl: string
+  CallTel: string
+  WxNumber: string
+  IsLoginShowDialog: string
+  IsHomeShowDialog: string
+}
+
+export const upgradeActions = declareActions(AppServiceUrl, {
+  /** Judges by the version in the envelope. */
+  UpdateApp: { request: z.object({}), reply: reply<{ VersionInfo: VersionInfo }>() },
+})
+
+declare module './declare' {
+  interface AppService extends Declared<typeof upgradeActions> {}
+}

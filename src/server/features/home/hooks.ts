@@ -1,0 +1,60 @@
+/** The figures that follow from the ledger and the open items. */
+import { and, between, eq, ne } from 'drizzle-orm'
+import { ITEM_KIND, type ItemKind } from '@/domain/bills'
+import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { periodRange } from '@/domain/dates'
+import { inBook, type Condition } from '@/server/db/book'
+import { sumOf } from '@/server/db/sums'
+import { bills } from '@/server/db/tables/bills'
+import type { Caller } from '@/server/engines/access'
+import { billScope } from '@/server/engines/bills'
+import { cashTotals } from '@/server/engines/ledger'
+import { countedItems } from '@/server/engines/open-items'
+import { summaryFigures, type FigureSource } from './figures'
+
+type Total = FigureSource['total']
+
+function visibleSum(caller: Caller, column: 'amount' | 'balance', flowType: FlowType, where: Condition) {
+  const sum = caller.db.select({ cents: sumOf(bills[column]) }).from(bills)
+  return sum.where(and(where, billScope(caller, [flowType]))).get()?.cents ?? 0
+}
+
+function thisMonth(flowType: FlowType): Total {
+  return (caller) => {
+    const { start, end } = periodRange('thisMonth')
+    const booked = inBook(
+      caller.book,
+      bills,
+      eq(bills.flowType, flowType),
+      eq(bills.effect, 'counted'),
+      ne(bills.part, 'sum'),
+      between(bills.date, start, end),
+    )
+    return visibleSum(caller, 'amount', flowType, booked)
+  }
+}
+
+function open(flowType: FlowType, kind: ItemKind): Total {
+  return (caller) => visibleSum(caller, 'balance', flowType, countedItems(caller.book, kind))
+}
+
+const { Income, Expenditure, Receivable, Payable, PreReceivable, PrePayable, Declare, PettyCash } = M_FLOW_TYPE
+
+const SOURCES: [FigureSource['figure'], FigureSource['module'], Total][] = [
+  ['total_in_amount', 'payment_account', ({ book }) => cashTotals(book).inflow],
+  ['total_out_amount', 'payment_account', ({ book }) => cashTotals(book).outflow],
+  ['month_income_amount', 'income_list', thisMonth(Income)],
+  ['month_expenditure_amount', 'expenditure_list', thisMonth(Expenditure)],
+  ['total_receivable_amount', 'receivable_list', open(Receivable, ITEM_KIND.Receive_Debt)],
+  ['total_payable_amount', 'payable_list', open(Payable, ITEM_KIND.Pay_Debt)],
+  ['total_prereceivable_amount1', 'prereceivable_list1', open(PreReceivable, ITEM_KIND.Pre_Receive_Loan_Debt)],
+  ['total_prereceivable_amount3', 'prereceivable_list3', open(PreReceivable, ITEM_KIND.Pre_Receive_Deposit_Debt)],
+  ['total_prereceivable_amount5', 'prereceivable_list5', open(PreReceivable, ITEM_KIND.Pre_Receive_Debt)],
+  ['total_prepayable_amount1', 'prepayable_list1', open(PrePayable, ITEM_KIND.Pre_Pay_Loan_Debt)],
+  ['total_prepayable_amount3', 'prepayable_list3', open(PrePayable, ITEM_KIND.Pre_Pay_Deposit_Debt)],
+  ['total_prepayable_amount5', 'prepayable_list5', open(PrePayable, ITEM_KIND.Pre_Pay_Debt)],
+  ['reimbursement_amount', 'reimbursement_list', open(Declare, ITEM_KIND.Reimbursement)],
+  ['pettycash_amount', 'pettycash_list', open(PettyCash, ITEM_KIND.Petty_Pay_Debt)],
+]
+
+export default [summaryFigures.add(...SOURCES.map(([figure, module, total]) => ({ figure, module, total })))]

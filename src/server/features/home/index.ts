@@ -1,0 +1,1 @@
+export { summaryFigures, type FigureSource } from './figures'

@@ -1,0 +1,19 @@
+import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+
+const flag = (initial: boolean) => integer({ mode: 'boolean' }).notNull().default(initial)
+
+/** The published versions of the app. Whoever runs the installation adds the rows; no action does. */
+export const releases = sqliteTable('releases', {
+  id: integer().primaryKey(),
+  /** A decimal number such as "1.17", compared with the version that the app reports. */
+  version: text().notNull().unique(),
+  /** As users know it, such as "1.1.7". */
+  name: text().notNull(),
+  notes: text().notNull().default(''),
+  downloadUrl: text().notNull().default(''),
+  packageKind: text().notNull().default('pkg'),
+  isForced: flag(false),
+  promptsAtLogin: flag(true),
+  promptsAtHome: flag(true),
+  createdAt: text().notNull(),
+})
