@@ -1,0 +1,5 @@
+export { BILL_ROW } from './bill-rows'
+export { default as BillHeader } from './BillHeader.vue'
+export { default as BillTabs } from './BillTabs.vue'
+export { orderAndAssetGroups } from './related/order-groups'
+export { billOperations, useBillDetail } from './use-bill-detail'

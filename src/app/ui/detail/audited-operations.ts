@@ -1,0 +1,58 @@
+/** Every audited document asks the same questions before the same operations; only the requests are its own. */
+import { VERDICT, type Verdict } from '@/domain/audit'
+import type { Reply } from '@/protocol/declare'
+import type { DetailOperations, DetailWrite } from './operations'
+
+const READ_RESULT_MS = 2000
+const AUDIT_REMARK = '请输入审核备注'
+
+export interface AuditedRequests {
+  /** The document's name in "删除账单成功" and "审核账单成功". */
+  noun: string
+  remove: () => Promise<Reply>
+  audit: (auditType: Verdict, remark: string) => Promise<Reply>
+  changeStatus: () => Promise<Reply>
+  revokeAudit: (auditType: number) => Promise<Reply>
+  restore?: () => Promise<Reply>
+}
+
+/** Asks, deletes, and leaves once the result has been read. */
+export function deletion(question: string, success: string, request: DetailWrite['request']): DetailWrite {
+  return { confirm: { message: question, danger: true }, request, success, leave: { after: READ_RESULT_MS } }
+}
+
+export function auditedOperations({
+  noun,
+  remove,
+  audit,
+  changeStatus,
+  revokeAudit,
+  restore,
+}: AuditedRequests): DetailOperations {
+  const decision = (title: string, verdict: Verdict): DetailWrite => ({
+    prompt: { title, placeholder: AUDIT_REMARK },
+    request: (remark) => audit(verdict, remark),
+    success: `审核${noun}成功`,
+  })
+  return {
+    delete: deletion('确定删除吗?关联账单将撤回数据!', `删除${noun}成功`, remove),
+    audit_pass: decision('审核通过操作', VERDICT.Pass),
+    audit_reject: decision('审核驳回操作', VERDICT.Reject),
+    change_status: {
+      confirm: '确定要变更吗?本次操作将变更本账单为待审核状态!',
+      request: changeStatus,
+      success: '变更状态成功',
+    },
+    restore: restore && {
+      confirm: '确定要恢复该账单吗?',
+      request: restore,
+      success: '恢复成功',
+      emits: ['Bill_Recycle_List_Page'],
+    },
+    revokeAudit: (auditType) => ({
+      confirm: '确定撤回该条审核记录吗?',
+      request: () => revokeAudit(auditType),
+      success: '撤销成功',
+    }),
+  }
+}

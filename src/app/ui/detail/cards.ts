@@ -1,0 +1,69 @@
+/** Linked records and the lines of a record are drawn as numbered cards, in groups under a heading. */
+import { m_isBigZero, m_isEmptyStr } from '@/domain/values'
+import { showRows, type DetailRow, type ShownRow } from './rows'
+
+export interface CardLayout<Entry> {
+  /** Bold text between the number and the head row. */
+  title?: (entry: Entry) => string | undefined
+  head: DetailRow<Entry>
+  /** Small text under the head row. */
+  note?: (entry: Entry) => string | false
+  rows: readonly DetailRow<Entry>[]
+  /** The rows under the rule; the entry's remark unless given. */
+  foot?: readonly DetailRow<Entry>[]
+  open?: (entry: Entry) => void
+  /** What invites the tap on a card that opens something; "查看详情" unless given. */
+  link?: string | false
+}
+
+export interface ShownCard {
+  title?: string
+  head: ShownRow[]
+  note?: string | false
+  rows: ShownRow[]
+  foot: ShownRow[]
+  link?: string | false
+  open?: () => void
+}
+
+export interface CardGroup {
+  title: string
+  cards: ShownCard[]
+  /** Sub-headed lists inside the group, such as the two sides of an offset. */
+  parts: CardGroup[]
+}
+
+const remarkOf = (entry: object) => ('remark' in entry && !m_isEmptyStr(entry.remark) ? entry.remark : '')
+const REMARK: DetailRow<object> = ['备注信息:', remarkOf, { placeholder: '暂无备注' }]
+
+/** A single link that names nothing arrives as a record whose id is missing or 0. */
+export function isLinked<Entry extends object>(entry: Entry | undefined): entry is Entry {
+  return !!entry && 'id' in entry && m_isBigZero(entry.id)
+}
+
+export function cardGroup<Entry extends object>(
+  title: string,
+  entries: Entry[] | Entry | undefined,
+  layout: CardLayout<NoInfer<Entry>>,
+): CardGroup {
+  const { open, link = '查看详情' } = layout
+  const list = Array.isArray(entries) ? entries : [entries].filter(isLinked)
+  const cards = list.map((entry) => ({
+    title: layout.title?.(entry),
+    head: showRows(entry, [layout.head]),
+    note: layout.note?.(entry),
+    rows: showRows(entry, layout.rows),
+    foot: layout.foot ? showRows(entry, layout.foot) : showRows<object>(entry, [REMARK]),
+    link: open && link,
+    open: open && (() => open(entry)),
+  }))
+  return { title, cards, parts: [] }
+}
+
+export function nestedGroup(title: string, parts: CardGroup[]): CardGroup {
+  return { title, cards: [], parts: parts.filter(hasCards) }
+}
+
+export function hasCards(group: CardGroup): boolean {
+  return group.cards.length > 0 || group.parts.length > 0
+}

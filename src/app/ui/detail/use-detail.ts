@@ -1,0 +1,94 @@
+/**
+ * The detail shape: one request loads a record, and a table says what each of its operations does. One operation
+ * runs at a time; after it the record is loaded again and the pages beneath are told.
+ */
+import { computed, ref, shallowRef, toValue, type Ref } from 'vue'
+import { useEvent, type RefreshEventName } from '@/app/platform/events'
+import type { Refused, Success } from '@/protocol/declare'
+import type { Notice } from '../form/notices'
+import { useOperation } from '../form/use-operation'
+import { useRecordLoad } from '../form/use-record-load'
+import type { GridAction } from '../tabs/actions'
+import {
+  offeredOperations,
+  type DetailOperation,
+  type DetailOperations,
+  type DetailWrite,
+  type Flagged,
+  type Offers,
+  type RemarkPrompt,
+} from './operations'
+
+export interface DetailOptions<Loaded extends Success, Item> {
+  load: () => Promise<Loaded | Refused>
+  record: (reply: Loaded) => Item
+  reloadOn?: readonly RefreshEventName[]
+  /** Without it the page has no operations button. */
+  offers?: Offers<Item>
+  operations?: (record: Item) => DetailOperations
+  /** Sent after every successful write, before that write's own `emits`. */
+  emits?: readonly Notice[] | ((record: Item) => readonly Notice[])
+}
+
+export interface Detail<Item> {
+  /** Stays as it was when a reload fails. */
+  record: Readonly<Ref<Item | undefined>>
+  state: Readonly<Ref<'loading' | 'failed' | 'ready'>>
+  reload(): Promise<void>
+  busy: Readonly<Ref<boolean>>
+  actions: Readonly<Ref<GridAction[] | undefined>>
+  /** Starts an operation from somewhere other than the popup. */
+  run(operation: DetailOperation): Promise<void>
+  revokeAudit(step: { audit_type: number }): void
+  /** The question that the remark dialog is asking, if any. */
+  prompt: Ref<(RemarkPrompt & { submit(remark: string): unknown }) | undefined>
+}
+
+export function useDetail<Loaded extends Success, Item extends Flagged>(
+  options: DetailOptions<Loaded, Item>,
+): Detail<Item> {
+  const { offers, emits = [] } = options
+  const record = shallowRef<Item>()
+  const prompt: Detail<Item>['prompt'] = ref()
+  const guard = useOperation()
+  const { state, reload } = useRecordLoad({
+    request: options.load,
+    fill: (reply) => (record.value = options.record(reply)),
+  })
+  // An operation reloads by itself, and a record that it has deleted must not be asked for again.
+  useEvent(options.reloadOn ?? [], () => guard.busy.value || reload())
+
+  const operations = computed<DetailOperations>(() => (record.value && options.operations?.(record.value)) ?? {})
+
+  async function write(operation: DetailWrite, remark = '') {
+    if (!record.value) return
+    const { confirm, leave } = operation
+    await guard.run({
+      ...operation,
+      confirm: typeof confirm === 'string' ? { message: confirm } : confirm,
+      request: () => operation.request(remark),
+      emits: [...(typeof emits === 'function' ? emits(record.value) : emits), ...(toValue(operation.emits) ?? [])],
+      onSuccess: () => leave || reload(),
+    })
+  }
+
+  async function run(operation: DetailOperation) {
+    if (guard.busy.value) return
+    if (typeof operation === 'function') await operation()
+    else if (operation.prompt) prompt.value = { ...operation.prompt, submit: (remark) => write(operation, remark) }
+    else await write(operation)
+  }
+
+  const actions = computed(() => {
+    if (!offers) return undefined
+    const offered = record.value ? offeredOperations(offers, record.value, operations.value) : []
+    return offered.map(({ operation, ...cell }) => ({ ...cell, run: () => run(operation) }))
+  })
+
+  function revokeAudit(step: { audit_type: number }) {
+    const operation = operations.value.revokeAudit?.(step.audit_type)
+    if (operation) void run(operation)
+  }
+
+  return { record, state, reload, busy: guard.busy, actions, run, revokeAudit, prompt }
+}
