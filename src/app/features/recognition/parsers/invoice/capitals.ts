@@ -1,0 +1,38 @@
+/** An amount written in financial capitals: 壹佰贰拾叁元肆角伍分 is 123.45. */
+import Big from 'big.js'
+
+const DIGITS = '零壹贰叁肆伍陆柒捌玖'
+const FEN_PER_YUAN = 100
+const FEN_PER_UNIT: Partial<Record<string, number>> = {
+  仟: 100_000,
+  佰: 10_000,
+  拾: 1000,
+  圆: 100,
+  元: 100,
+  角: 10,
+  分: 1,
+}
+/** These multiply everything read since the last of them. */
+const SECTION_FACTORS: Partial<Record<string, number>> = { 万: 10_000, 亿: 100_000_000 }
+
+/** The first run of capitals in the text, as decimal text; empty when there is none or it is zero. */
+export function amountInCapitals(text: string): string {
+  let total = 0
+  let section = 0
+  let digit = 0
+  for (const character of /[零壹贰叁肆伍陆柒捌玖拾佰仟万亿圆元角分整]+/.exec(text)?.[0] ?? '') {
+    const unit = FEN_PER_UNIT[character]
+    const factor = SECTION_FACTORS[character]
+    if (DIGITS.includes(character)) {
+      digit = DIGITS.indexOf(character)
+    } else if (unit) {
+      section += digit * unit
+      digit = 0
+    } else if (factor) {
+      total += (section + digit * FEN_PER_YUAN) * factor
+      section = digit = 0
+    }
+  }
+  const fen = total + section + digit * FEN_PER_YUAN
+  return fen > 0 ? new Big(fen).div(FEN_PER_YUAN).toFixed() : ''
+}

@@ -1,0 +1,36 @@
+/** The buyer's block stands above the seller's on a paper invoice, and to its left on an electronic one. */
+import type { Line } from '../lines'
+import { highest } from '../ranking'
+import { withoutWhitespace } from '../text'
+import { listTaxNumbers, listTitles, type Found, type Party } from './party-lines'
+
+const SAME_ROW_PIXELS = 60
+const SAME_COLUMN_PIXELS = 120
+
+type Position = Pick<Line, 'left' | 'top'>
+
+const areStacked = (a: Position, b: Position) =>
+  Math.abs(a.left - b.left) <= SAME_COLUMN_PIXELS && Math.abs(a.top - b.top) > SAME_ROW_PIXELS
+
+/** Buyer first; empty when the lines have no positions, no title or no tax number. */
+export function partiesByPosition(lines: readonly Line[]): Party[] {
+  if (!lines.some(({ left, top }) => left > 0 || top > 0)) return []
+  const texts = lines.map((line) => withoutWhitespace(line.text))
+  const placed = ({ text, line }: Found) => ({ text, left: lines[line]?.left ?? 0, top: lines[line]?.top ?? 0 })
+  let unpaired = listTitles(texts, 1).map(placed)
+  if (unpaired.length === 0) return []
+
+  const pairs: (Party & Position)[] = []
+  for (const tax of listTaxNumbers(texts).map(placed)) {
+    if (pairs.some((pair) => pair.tax === tax.text)) continue
+    const notBelow = unpaired.filter((title) => title.top <= tax.top + SAME_ROW_PIXELS)
+    const title = highest(notBelow.length > 0 ? notBelow : unpaired, ({ left }) => -Math.abs(left - tax.left))
+    unpaired = unpaired.filter((other) => other !== title)
+    const { left, top } = title ?? tax
+    pairs.push({ title: title?.text ?? '', tax: tax.text, left, top })
+  }
+
+  const [first, second] = pairs
+  const axis = first && second && areStacked(first, second) ? 'top' : 'left'
+  return pairs.sort((a, b) => a[axis] - b[axis])
+}

@@ -1,0 +1,45 @@
+/** The recognised lines as the parsers want them: complete, in order, and without the hopeless ones. */
+import type { RecognizedLine } from '@/app/platform/device/recognition'
+
+export type Line = RecognizedLine
+
+/** A recognition result as the parsers accept it: any field may be missing. */
+export interface OcrResult {
+  lines?: readonly Partial<Line>[]
+  fullText?: string
+  width?: number
+  height?: number
+}
+
+/** Below this a line is more likely a smudge than text. */
+export const USABLE_CONFIDENCE = 0.25
+/** Below this a value is used, but marked for review. */
+export const SURE_CONFIDENCE = 0.5
+
+/** Every line, trimmed, from top to bottom and left to right. */
+export function positionedLines(result: OcrResult, unknownConfidence = 1): Line[] {
+  return (result.lines ?? [])
+    .map(({ text, left, top, width, height, confidence = NaN }) => ({
+      text: text?.trim() ?? '',
+      left: left || 0,
+      top: top || 0,
+      width: width || 0,
+      height: height || 0,
+      confidence: confidence >= 0 ? confidence : unknownConfidence,
+    }))
+    .sort((a, b) => a.top - b.top || a.left - b.left)
+}
+
+export function normalizeOcrLines(result: OcrResult): Line[] {
+  return positionedLines(result).filter((line) => line.text && line.confidence >= USABLE_CONFIDENCE)
+}
+
+/** The texts as recognised, nothing dropped; from the full text when there are no lines. */
+export function ocrLineTexts({ lines, fullText }: OcrResult): string[] {
+  if (lines?.length) return [...lines].sort((a, b) => (a.top || 0) - (b.top || 0)).map((line) => line.text ?? '')
+  return fullText ? fullText.split(/\r?\n/) : []
+}
+
+export const joinedText = (lines: readonly Line[]) => lines.map((line) => line.text).join('\n')
+
+export const isDoubtful = (line: Line | undefined) => line !== undefined && line.confidence < SURE_CONFIDENCE

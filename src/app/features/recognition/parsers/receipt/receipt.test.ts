@@ -1,0 +1,57 @@
+import { expect, it } from 'vitest'
+import { bareText, sheet } from '../sheet.fixture'
+import { parseReceiptBill } from './receipt'
+import { parseSimpleReceipt } from './simple-receipt'
+
+it.each<[string, string[], object]>([
+  ['a shop below a greeting', ['欢迎光临', '老王烧烤店'], { merchant: '老王烧烤店' }],
+  ['no dish, menu word or heading as a shop', ['红烧肉', '海鲜大酒店', '品名数量'], { merchant: '' }],
+  ['a business word before the first line', ['天天好心情', '青禾超市'], { merchant: '青禾超市' }],
+  ['the amount paid before the sum', ['合计|¥128.00', '实付|120.00'], { amount: '120.00' }],
+  ['the larger of equal labels', ['应付|1,280.00', '实付|0.00|99'], { amount: '1280.00' }],
+  ['a label and amount on one line', ['合计 0', '小计:45.5'], { amount: '45.5' }],
+  ['no unlabelled amount from the upper half', ['35.50', '', '', '谢谢'], { amount: '' }],
+  ['a quantity apart from the price below it', ['', '', '2', '35.50'], { amount: '35.50' }],
+  ['a date apart from its time', ['2024-3-5 12:30'], { date: '2024-03-05' }],
+  ['a spaced date', ['2024 年 3 月 15 日'], { date: '2024-03-15' }],
+  ['a date with the month first', ['03/05/2024'], { date: '2024-03-05' }],
+  ['a date in an order number', ['单号202403051234'], { date: '2024-03-05' }],
+  ['no date from a later run of digits', ['电话88886666', '单号20240305'], { date: '' }],
+  ['a remark of two characters or more', ['备注：辣', '顾客留言、少放盐'], { remark: '少放盐' }],
+  [
+    'items',
+    ['可乐 3.00 x2 6.00', '宫保鸡丁 28.00 56.00', '赠品 0.00', '合计 62.00'],
+    {
+      items: [
+        { name: '可乐', price: '6.00', qty: '2' },
+        { name: '宫保鸡丁', price: '56.00', qty: '1' },
+      ],
+    },
+  ],
+  [
+    'what needs review',
+    ['青禾超市@0.4', '合计|9.90@0.3', '2024-13-45'],
+    { _meta: { needs_review: true, low_confidence: ['merchant', 'amount'], missing_fields: [], date_valid: false } },
+  ],
+  ['a clean receipt', ['青禾超市', '合计|9.90', '2024-01-02'], { _meta: { needs_review: false } }],
+])('reads %s', (_, rows, expected) => {
+  expect(parseReceiptBill(sheet(...rows))).toMatchObject(expected)
+})
+
+it('falls back to the bare text', () => {
+  expect(parseReceiptBill(bareText('青禾超市', '2', '35.50', '2024/3/5'))).toMatchObject({
+    amount: '35.50',
+    date: '2024-03-05',
+    _meta: { from_fallback: true, missing_fields: ['merchant'] },
+  })
+})
+
+it('reads a receipt from its texts alone', () => {
+  expect(parseSimpleReceipt(bareText('青禾 超市', '可乐 ¥3.00 x2', '合计 1,006.00', '2024年3月5日'))).toEqual({
+    merchant: '青禾超市',
+    amount: '1006.00',
+    date: '2024-03-05',
+    items: [{ name: '可乐', price: '3.00', qty: '2' }],
+  })
+  expect(parseSimpleReceipt(bareText('12.00', '1234567.00', '35.50')).amount).toBe('35.50')
+})
