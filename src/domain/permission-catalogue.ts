@@ -39,7 +39,8 @@ const READ: ActionKey[] = ['show', 'view']
 const SETTING: ActionKey[] = [...READ, 'edit']
 const RECORD: ActionKey[] = [...READ, 'add', 'edit', 'delete']
 const BILL: ActionKey[] = [...RECORD, 'copy']
-const ORDER: ActionKey[] = [...BILL, 'changestatus', 'payment', 'deliver']
+const AUDITED: ActionKey[] = [...BILL, 'changestatus']
+const ORDER: ActionKey[] = [...AUDITED, 'payment', 'deliver']
 
 type ModuleRow = [key: ModuleKey, title: string, actions: ActionKey[]]
 
@@ -49,28 +50,28 @@ function group(title: string, rows: ModuleRow[]): PermissionGroup {
 
 export const PERMISSION_GROUPS: readonly PermissionGroup[] = [
   group('财务管理', [
-    ['income_list', '收入管理', BILL],
-    ['expenditure_list', '支出管理', BILL],
-    ['receivable_list', '应收管理', BILL],
-    ['payable_list', '应付管理', BILL],
-    ['reimbursement_list', '报销管理', BILL],
-    ['pettycash_list', '备用金', BILL],
-    ['investmentbonus_list', '投资分红', BILL],
+    ['income_list', '收入管理', AUDITED],
+    ['expenditure_list', '支出管理', AUDITED],
+    ['receivable_list', '应收管理', AUDITED],
+    ['payable_list', '应付管理', AUDITED],
+    ['reimbursement_list', '报销管理', AUDITED],
+    ['pettycash_list', '备用金', AUDITED],
+    ['investmentbonus_list', '投资分红', AUDITED],
     ['total_flow', '流水与对冲记录', READ],
     ['finance_recyclebin', '回收站', [...SETTING, 'delete']],
   ]),
   group('预收预付', [
-    ['prereceivable_list5', '预收货款', BILL],
-    ['prepayable_list5', '预付货款', BILL],
-    ['prereceivable_list1', '借入管理', BILL],
-    ['prepayable_list1', '借出管理', BILL],
-    ['prereceivable_list3', '收押金', BILL],
-    ['prepayable_list3', '付押金', BILL],
+    ['prereceivable_list5', '预收货款', AUDITED],
+    ['prepayable_list5', '预付货款', AUDITED],
+    ['prereceivable_list1', '借入管理', AUDITED],
+    ['prepayable_list1', '借出管理', AUDITED],
+    ['prereceivable_list3', '收押金', AUDITED],
+    ['prepayable_list3', '付押金', AUDITED],
   ]),
   group('基础资料', [
     ['customer_list', '来往单位', [...RECORD, 'viewfinanceinfo']],
     ['project_list', '项目管理', [...RECORD, 'changestatus', 'viewfinanceinfo']],
-    ['payment_account', '支付账户', [...RECORD, 'transfer', 'balanceset']],
+    ['payment_account', '支付账户', [...RECORD, 'changestatus', 'transfer', 'balanceset']],
     ['incometype_category_list', '收入科目', RECORD],
     ['expendituretype_category_list', '支出科目', RECORD],
     ['paytype_charge', '手续费设置', RECORD],

@@ -24,7 +24,7 @@ import {
   type StoredFile,
 } from '@/server/engines/attachments'
 import { SIGNED_OUT, type BackEnd } from './dispatcher'
-import { failed, readEnvelope } from './envelope'
+import { failed, MALFORMED, readEnvelope, refused } from './envelope'
 
 const BYTES_PER_MB = 1024 * 1024
 const PART_LIMITS = { files: 1, fields: 20, fieldSize: 1024 }
@@ -103,7 +103,11 @@ export async function fileService(app: FastifyInstance, backEnd: BackEnd) {
   await app.register(multipart)
   app.addHook('onRequest', async (_request, reply) => void reply.headers(CORS_HEADERS))
   app.options(FILE_ROUTES.upload, (_request, reply) => reply.code(204).send())
-  app.post(FILE_ROUTES.upload, (request) => upload(backEnd, request))
+  app.post(
+    FILE_ROUTES.upload,
+    { errorHandler: (_error, _request, reply) => reply.code(200).send(refused(MALFORMED)) },
+    (request) => upload(backEnd, request),
+  )
   app.get(`${FILE_ROUTES.files}:name`, { compress: false }, serving(backEnd, { preferThumbnail: false }))
   app.get(`${FILE_ROUTES.thumbnails}:name`, { compress: false }, serving(backEnd, { preferThumbnail: true }))
 }

@@ -11,7 +11,6 @@ export default [
       sort_id: 1,
       show_in_income: 1,
       show_in_receivable: 1,
-      show_in_project: 1,
     })
     await owner.ok(FinanceServiceUrl, {
       action: 'SaveAttribute',

@@ -1,5 +1,5 @@
-import { eq, ne } from 'drizzle-orm'
 import { auditSettingActions } from '@/protocol/audit-settings'
+import { refuseTakenName } from '@/server/db/guards'
 import { refuse } from '@/server/db/refusal'
 import { containing, pageOf } from '@/server/db/search'
 import { auditGroupRecords, auditGroups, isGroupInFlow } from '@/server/engines/audit'
@@ -32,9 +32,7 @@ export const saveAuditUserGroup = action(auditSettingActions.SaveAuditUserGroup,
   right: ({ group_id }) => ['user_group', group_id ? 'edit' : 'add'],
   run({ book }, { group_id, group_name, audit_user_list }) {
     const stored = auditGroupRecords.getOptional(book, group_id)
-    if (auditGroupRecords.exists(book, eq(auditGroups.name, group_name), ne(auditGroups.id, stored?.id ?? 0))) {
-      refuse('分组名称已存在')
-    }
+    refuseTakenName(book, auditGroups, { name: group_name, of: stored })
     const values = { name: group_name, memberIds: rosterOf(book).checkedUsers(audit_user_list) }
     const group = stored ? auditGroupRecords.update(book, stored, values) : auditGroupRecords.insert(book, values)
     return { group_id: group.id }

@@ -1,0 +1,263 @@
+import { describe, expect, it } from 'vitest'
+import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, VERDICT, type Verdict } from '@/domain/audit'
+import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
+import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { bookRecords } from '@/server/db/book'
+import { accounts, categories, departments } from '@/server/db/tables/master-data'
+import { sealBefore } from '@/server/engines/seals'
+import { useTestServer, type Member } from '@/server/testing'
+
+const server = useTestServer()
+const { Expenditure } = M_FLOW_TYPE
+const { NotRequired, Pending, Rejected, Approved } = AUDIT_STATUS
+const accountRecords = bookRecords(accounts, '账户')
+
+const entries = (...members: Member[]) => members.map(({ userId }) => ({ user_id: userId }))
+
+async function inbox(member: Member, filters = {}) {
+  const { TodoList } = await member.ok(UserServiceUrl, { action: 'GetTodoList', ...filters })
+  return TodoList.map((row) => row.target_id)
+}
+
+function decide(member: Member, op_type: Verdict, ids: number[], remark = '') {
+  const todo_list = JSON.stringify(ids.map((target_id) => ({ audit_type: Expenditure, target_id })))
+  return member.post(UserServiceUrl, { action: 'AccountBatchAudit', op_type, todo_list, remark })
+}
+
+const revoke = (member: Member, bill_id: number) =>
+  member.post(FinanceServiceUrl, { action: 'AuditRevoke', bill_id, audit_type: Expenditure })
+
+async function detail(member: Member, bill_id: number) {
+  return (await member.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id, flow_type: Expenditure })).info
+}
+
+/** The approvers have no rights at all and see no data: being named by the flow must be enough. */
+async function company() {
+  const owner = await server.register()
+  const approver = (name: string) => server.addMember(owner, { name, grants: {}, dataRights: { expenditure: [] } })
+  const account = accountRecords.insert(owner.book, { name: '测试账户' })
+  const subject = bookRecords(categories, '科目').insert(owner.book, { kind: 'expendituretype', name: '测试科目' })
+  const setting = {
+    workflow_type: String(Expenditure),
+    is_one_approve: 1,
+    audit_in_order: 1,
+    audit_mode: 1,
+    audit_type: 1,
+  }
+  const bill = { date: '2026-03-10', paytype_id: account.id, category_id: subject.id }
+  return {
+    owner,
+    a: await approver('甲'),
+    b: await approver('乙'),
+    c: await approver('丙'),
+    balance: () => accountRecords.get(owner.book, account.id).balance,
+    setFlow: (flow: object) =>
+      owner.post(UserServiceUrl, {
+        action: 'SaveAuditSettingWithDeptProject',
+        audit_setting: JSON.stringify({ ...setting, ...flow }),
+      }),
+    async saveGroup(members: Member[], group_id?: number) {
+      const group = { group_id, group_name: '销售组', audit_user_list: JSON.stringify(entries(...members)) }
+      return (await owner.ok(UserServiceUrl, { action: 'SaveAuditUserGroup', ...group })).group_id
+    },
+    async spend(
+      amount: string,
+      fields: { bill_id?: number; department_id?: number; remark?: string; date?: string } = {},
+    ) {
+      return (await owner.ok(FinanceServiceUrl, { action: 'SaveExpenditure', ...bill, amount, ...fields })).bill_id
+    },
+  }
+}
+
+describe('a round of audit', () => {
+  it('goes to each approver in turn, counts once all have passed, and stops counting when revoked', async () => {
+    const { owner, a, b, c, setFlow, spend, balance } = await company()
+    await setFlow({ is_one_approve: APPROVAL_MODE.All, audit_user_list: entries(a, b), cc_user_list: entries(c) })
+    const id = await spend('300')
+    const later = async (member: Member) =>
+      (await member.ok(UserServiceUrl, { action: 'GetAllTodoList' })).TodoList.map((row) => row.status_cn)
+    const counts = async (member: Member) =>
+      (await member.ok(UserServiceUrl, { action: 'GetTodoNav' })).TodoNav.map((group) => [
+        group.nav_id,
+        group.todo_count,
+      ])
+
+    expect([await inbox(a), await inbox(b), await later(b), await later(c)]).toEqual([[id], [], ['待甲审核'], []])
+    expect((await detail(a, id)).action_list).toMatchObject({ audit: '1', edit: '0' })
+    expect(await decide(b, VERDICT.Pass, [id])).toMatchObject({ ReturnMessage: '您不是该单据当前的审核人' })
+    expect(await decide(owner, VERDICT.Pass, [id])).toMatchObject({ ReturnValue: 'false' })
+
+    await decide(a, VERDICT.Pass, [id], '同意')
+    expect([await inbox(a), await inbox(b), await later(a), balance()]).toEqual([[], [id], ['待乙审核'], 0])
+    expect([await counts(b), await counts(c)]).toEqual([
+      [
+        [1, 1],
+        [4, 0],
+      ],
+      [
+        [1, 0],
+        [4, 0],
+      ],
+    ])
+
+    await decide(b, VERDICT.Pass, [id])
+    expect([balance(), await later(a), await counts(c)]).toEqual([
+      -30_000,
+      [],
+      [
+        [1, 0],
+        [4, 1],
+      ],
+    ])
+    expect(await detail(b, id)).toMatchObject({
+      status: Approved,
+      todo_list: [],
+      done_list: [
+        { audit_name: '甲', operate_command: '通过', remark: '同意', is_audit_revoke: 0 },
+        { audit_name: '乙', is_audit_revoke: 1, audit_type: Expenditure },
+      ],
+    })
+
+    expect(await revoke(a, id)).toMatchObject({ ReturnValue: 'false' })
+    await revoke(b, id)
+    expect([balance(), await inbox(b)]).toEqual([0, [id]])
+    expect(await detail(owner, id)).toMatchObject({
+      status: Pending,
+      todo_list: [{ audit_name: '乙', step_name: '第2级审核' }],
+    })
+    const { LogList } = await a.ok(UserServiceUrl, { action: 'GetLogList', bill_id: id })
+    expect(LogList.slice(0, 3).map((entry) => entry.action_type)).toEqual(['撤销审核', '审核通过', '审核通过'])
+    await c.refused(UserServiceUrl, { action: 'GetLogList', bill_id: id })
+    await a.refused(UserServiceUrl, { action: 'GetLogList' })
+  })
+
+  it('routes by department, with the group as it was when the bill was submitted', async () => {
+    const { owner, a, b, c, setFlow, spend, saveGroup } = await company()
+    const sales = bookRecords(departments, '部门').insert(owner.book, { name: '销售部' })
+    const group_id = await saveGroup([a, b])
+    await setFlow({
+      audit_user_list: entries(c),
+      audit_mode: ROUTING.ByItem,
+      is_deptproject_alone: 1,
+      deptproject_audit_user_list: [
+        { item_id: sales.id, is_one_approve: APPROVAL_MODE.ByGroup, auth_group_user_list: [{ group_id }] },
+      ],
+    })
+    const [ofSales, ofNone] = [await spend('1', { department_id: sales.id }), await spend('2')]
+    await saveGroup([a], group_id)
+    const afterwards = await spend('3', { department_id: sales.id })
+
+    expect([await inbox(a), await inbox(b), await inbox(c)]).toEqual([[afterwards, ofSales], [ofSales], [ofNone]])
+    await decide(b, VERDICT.Pass, [ofSales])
+    expect([await inbox(a), await inbox(b)]).toEqual([[afterwards], []])
+  })
+
+  it('decides a batch whole or not at all, and filters both lists', async () => {
+    const { owner, a, setFlow, spend } = await company()
+    const unaudited = await spend('5')
+    await setFlow({ audit_user_list: entries(a) })
+    const [first, second] = [await spend('100.10', { remark: '打车' }), await spend('200.20', { date: '2026-04-01' })]
+
+    expect(await decide(a, VERDICT.Reject, [first, unaudited])).toMatchObject({ ReturnValue: 'false' })
+    expect(await inbox(a)).toEqual([second, first])
+    expect(await inbox(a, { keyword: '打车' })).toEqual([first])
+    expect(await inbox(a, { start_time: '2026-04-01', end_time: '2026-04-30' })).toEqual([second])
+    expect(await inbox(a, { audit_type: M_FLOW_TYPE.Income })).toEqual([])
+    expect(await inbox(a, { pageIndex: 2, pageSize: 1 })).toEqual([first])
+
+    await decide(a, VERDICT.Reject, [first, second], '缺少票据')
+    expect(await detail(owner, first)).toMatchObject({ status: Rejected })
+    expect(await a.ok(UserServiceUrl, { action: 'GetDoneList', status: '1' })).toMatchObject({ RecordCount: 0 })
+    expect(await a.ok(UserServiceUrl, { action: 'GetDoneList', status: '2', keyword: '200.2' })).toMatchObject({
+      RecordCount: 1,
+      DoneList: [
+        {
+          target_id: second,
+          amount: '200.20',
+          category_name: '测试科目',
+          operate_command: '驳回',
+          audit_remark: '缺少票据',
+        },
+      ],
+    })
+  })
+
+  it('starts anew after an edit or a change of status, and pauses in the recycle bin', async () => {
+    const { owner, a, b, setFlow, spend, balance } = await company()
+    await setFlow({ is_one_approve: APPROVAL_MODE.All, audit_user_list: entries(a, b) })
+    const id = await spend('10')
+    const bill = { bill_id: id, flow_type: Expenditure }
+    await decide(a, VERDICT.Pass, [id])
+    await spend('9000', { bill_id: id })
+    expect([await inbox(a), await inbox(b)]).toEqual([[id], []])
+    expect(await revoke(a, id)).toMatchObject({ ReturnValue: 'false' })
+
+    await decide(a, VERDICT.Pass, [id])
+    await owner.ok(FinanceServiceUrl, { action: 'DeleteBill', ...bill })
+    expect(await inbox(b)).toEqual([])
+    expect(await revoke(a, id)).toMatchObject({ ReturnValue: 'false' })
+    await owner.ok(FinanceServiceUrl, { action: 'RestoreBill', ...bill })
+    expect(await inbox(b)).toEqual([id])
+
+    await decide(b, VERDICT.Pass, [id])
+    await owner.refused(FinanceServiceUrl, { action: 'DeleteBill', ...bill })
+    await b.refused(FinanceServiceUrl, { action: 'BillChangeStatus', ...bill })
+    await owner.ok(FinanceServiceUrl, { action: 'BillChangeStatus', ...bill })
+    expect([await inbox(a), balance()]).toEqual([[id], 0])
+
+    await setFlow({})
+    await spend('20', { bill_id: id })
+    expect([await inbox(a), balance(), (await detail(owner, id)).status]).toEqual([[], -2000, NotRequired])
+  })
+
+  it('cannot move a sealed bill', async () => {
+    const { owner, a, setFlow, spend } = await company()
+    await setFlow({ audit_user_list: entries(a) })
+    const [passed, waiting] = [await spend('1'), await spend('2')]
+    await decide(a, VERDICT.Pass, [passed])
+    sealBefore(owner.caller, '2026-04-01', '')
+    expect((await revoke(a, passed)).ReturnMessage).toContain('封账')
+    expect((await decide(a, VERDICT.Pass, [waiting])).ReturnMessage).toContain('封账')
+    expect((await detail(a, passed)).done_list).toMatchObject([{ is_audit_revoke: 0 }])
+  })
+})
+
+describe('flow settings', () => {
+  it('keeps the items of the scope that a save does not carry, and the groups that they use', async () => {
+    const { owner, a, b, setFlow, saveGroup } = await company()
+    const { id: item_id } = bookRecords(departments, '部门').insert(owner.book, { name: '销售部' })
+    const group_id = await saveGroup([a, b])
+    await setFlow({
+      deptproject_audit_user_list: [{ item_id, user_list: entries(b, a), auth_group_user_list: [{ group_id }] }],
+    })
+    await setFlow({ audit_type: ITEM_SCOPE.Project, audit_user_list: entries(a), cc_user_list: entries(a, b) })
+
+    const { audit_setting } = await owner.ok(UserServiceUrl, { action: 'GetAuditSetting', workflow_type: Expenditure })
+    expect(audit_setting.dept_audit_user_list.find((item) => item.item_id === item_id)).toMatchObject({
+      item_name: '销售部',
+      user_list: [{ user_name: '乙' }, { user_name: '甲' }],
+      auth_group_user_list: [{ group_name: '销售组', user_list: entries(a, b) }],
+    })
+    const { AuditSettingList } = await owner.ok(UserServiceUrl, { action: 'GetAuditSettingWithDeptProject' })
+    expect(AuditSettingList.flatMap((tab) => tab.workflow_list)).toContainEqual(
+      expect.objectContaining({ workflow_type: Expenditure, audit_user_count: 1, cc_user_count: 2 }),
+    )
+
+    await owner.refused(UserServiceUrl, { action: 'DeleteAuditUserGroup', group_id })
+    await setFlow({})
+    await owner.ok(UserServiceUrl, { action: 'DeleteAuditUserGroup', group_id })
+  })
+
+  it("refuses another company's people, groups and departments, hidden as they are in the JSON", async () => {
+    const [{ setFlow, saveGroup }, other] = [await company(), await company()]
+    const department = bookRecords(departments, '部门').insert(other.owner.book, { name: '销售部' })
+    const foreign = [
+      { audit_user_list: entries(other.a) },
+      { cc_user_list: entries(other.a) },
+      { auth_group_user_list: [{ group_id: await other.saveGroup([]) }] },
+      { deptproject_audit_user_list: [{ item_id: department.id }] },
+    ]
+    for (const flow of foreign) expect((await setFlow(flow)).ReturnMessage).toContain('不存在')
+    await expect(saveGroup([other.a])).rejects.toThrow('不存在')
+  })
+})
