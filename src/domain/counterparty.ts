@@ -12,6 +12,14 @@ export interface AccountPeriod {
   postponesNonWorkingDays: boolean
 }
 
+export const DEFAULT_PERIOD: AccountPeriod = {
+  rule: PERIOD_RULE.fixedDays,
+  days: null,
+  dayOfMonth: null,
+  minimumDays: null,
+  postponesNonWorkingDays: true,
+}
+
 export interface DeliveryAddress {
   consignee: string
   mobile: string

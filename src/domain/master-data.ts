@@ -43,3 +43,8 @@ export function splitCategoryNames(text: string): string[] {
     .map((name) => name.trim())
     .filter((name) => name !== '')
 }
+
+/** A record that a reply names by two fields, of which the id is 0 when there is none. */
+export function named(id: number | null | undefined, name: string | undefined): Named | undefined {
+  return id ? { id, name: name ?? '' } : undefined
+}

@@ -147,3 +147,11 @@ export interface Paging {
   pageIndex: number | null
   pageSize: number | null
 }
+
+/** Converts an optional field, leaving one that was not sent undefined. */
+export function ifSent<Value, Converted>(
+  value: Value | undefined,
+  convert: (value: Value) => Converted,
+): Converted | undefined {
+  return value === undefined ? undefined : convert(value)
+}

@@ -1,5 +1,5 @@
 /** The parts that the queries of most lists share. */
-import { count, or, sql, type SQLWrapper } from 'drizzle-orm'
+import { count, eq, or, sql, type SQLWrapper } from 'drizzle-orm'
 import type { Paging } from '@/protocol/fields'
 import { inBook, type Book, type BookTable, type Condition } from './book'
 
@@ -11,6 +11,11 @@ export function containing(keyword: string | null | undefined, ...columns: SQLWr
   if (!keyword) return undefined
   const pattern = `%${keyword.replace(/[\\%_]/g, '\\$&')}%`
   return or(...columns.map((column) => sql`${column} like ${pattern} escape '\\'`))
+}
+
+/** A criterion that was not given is no condition. */
+export function matching(column: SQLWrapper, value: string | number | null | undefined): Condition {
+  return value === null || value === undefined ? undefined : eq(column, value)
 }
 
 /** A request that does not ask for pages gets every row. */

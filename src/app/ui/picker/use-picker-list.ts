@@ -1,0 +1,67 @@
+/** The rows of a picker: a search list whose one criterion is the text of its search row. */
+import { ref, type Ref } from 'vue'
+import type { RefreshEventName } from '@/app/platform/events'
+import { accepted } from '@/app/core/replies'
+import { onPageShow } from '@/app/platform/page'
+import { takeFlags, type RefreshFlag } from '@/app/platform/storage'
+import { m_isEmptyStr } from '@/domain/values'
+import type { Reply, Success } from '@/protocol/declare'
+import { useSearchList, type SearchList } from '../list/use-search-list'
+
+const BULK_PAGE_SIZE = 200
+
+/** A list that is not paged is only ever given the keyword. */
+interface Fields {
+  keyword?: string
+  pageIndex?: number
+  pageSize?: number
+}
+
+interface PickerListOptions<Given, Answer, Row> {
+  load(fields: Given): Promise<Answer>
+  rows(reply: Extract<Answer, Success>): readonly Row[]
+  reloadOn?: readonly RefreshEventName[]
+  /** Reloads when the page is uncovered with this flag raised. */
+  reloadFlag?: RefreshFlag
+}
+
+export interface PickerList<Row> {
+  list: SearchList<Row>
+  keyword: Ref<string>
+  /** Every row, whatever is searched for or loaded; undefined when that failed, which the user is told. */
+  fetchAll(): Promise<Row[] | undefined>
+}
+
+export function usePickerList<Answer extends Reply, Row>(
+  options: PickerListOptions<Pick<Fields, 'keyword'>, Answer, Row> & { paged: false },
+): PickerList<Row>
+export function usePickerList<Answer extends Reply, Row>(
+  options: PickerListOptions<Fields, Answer, Row>,
+): PickerList<Row>
+export function usePickerList<Row>(
+  options: PickerListOptions<Fields, Reply, Row> & { paged?: boolean },
+): PickerList<Row> {
+  const { paged = true, reloadFlag } = options
+  const keyword = ref('')
+  const fixed = () => ({ keyword: m_isEmptyStr(keyword.value) ? undefined : keyword.value })
+  const list = useSearchList({ ...options, paged, fixed, tell: false })
+
+  if (reloadFlag) {
+    // The first load is fresh anyway.
+    takeFlags(reloadFlag)
+    onPageShow(() => takeFlags(reloadFlag) && list.reload())
+  }
+
+  async function fetchAll() {
+    const all: Row[] = []
+    for (let pageIndex = 1; ; pageIndex++) {
+      const reply = await accepted(options.load(paged ? { pageIndex, pageSize: BULK_PAGE_SIZE } : {}))
+      if (!reply) return undefined
+      const rows = options.rows(reply)
+      all.push(...rows)
+      if (!paged || rows.length < BULK_PAGE_SIZE) return all
+    }
+  }
+
+  return { list, keyword, fetchAll }
+}

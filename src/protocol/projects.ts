@@ -1,0 +1,64 @@
+import { z } from 'zod'
+import { PROJECT_POSITION, PROJECT_STATUS } from '@/domain/master-data'
+import type { Money } from '@/domain/money'
+import { ProjectServiceUrl } from '@/domain/services'
+import { attachmentFields } from './attachments'
+import { declareActions, reply, type Declared } from './declare'
+import { blankable, date, flag, oneOf, optionalId, paging, requiredText, text } from './fields'
+import { searchFields, sortNumber, staffIds } from './master-data'
+
+export type ProjectStatus = (typeof PROJECT_STATUS)[keyof typeof PROJECT_STATUS]
+
+export interface ProjectRow {
+  id: number
+  project_name: string
+  status: ProjectStatus
+  is_enabled: 0 | 1
+  sort_id: number
+  /** Absent for a picker, and for a role that may not see the finances of projects. */
+  profit_sum?: Money
+  employee_count: number
+  begin_date: string
+  end_date: string
+  add_time: string
+}
+
+const status = () => oneOf(Object.values(PROJECT_STATUS), '项目状态')
+
+export const projectActions = declareActions(ProjectServiceUrl, {
+  GetProjectList: {
+    request: z.object({
+      ...paging,
+      ...searchFields,
+      is_enabled: blankable(oneOf([0, 1], '是否启用')),
+      status: blankable(status()),
+      /** The projects that run on some day of this range. */
+      start_time: blankable(date('开始时间')),
+      end_time: blankable(date('结束时间')),
+      /** A reimbursement is offered the same projects as any other form. */
+      add_type: blankable(oneOf(['reimbursement'])),
+    }),
+    reply: reply<{ ProjectList: ProjectRow[] }>(),
+  },
+  SaveProject: {
+    request: z.object({
+      projectId: optionalId('项目'),
+      project_name: requiredText('项目名称'),
+      begin_date: blankable(date('开始时间')).optional(),
+      end_date: blankable(date('结束时间')).optional(),
+      status: status().optional(),
+      is_enabled: flag('是否启用').optional(),
+      /** Counts only for a new project. */
+      position: blankable(oneOf(Object.values(PROJECT_POSITION), '显示位置')),
+      sort_id: sortNumber().optional(),
+      remark: text('备注信息').optional(),
+      employee_ids: staffIds().optional(),
+      ...attachmentFields,
+    }),
+    reply: reply<{ projectId: number }>(),
+  },
+})
+
+declare module './declare' {
+  interface ProjectService extends Declared<typeof projectActions> {}
+}

@@ -1,0 +1,30 @@
+/** The two refusals that every list of named records has. */
+import Database from 'better-sqlite3'
+import { eq, ne } from 'drizzle-orm'
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import type { Book, BookTable, Condition } from './book'
+import { refuse } from './refusal'
+import { countRows } from './search'
+
+interface Naming {
+  name: string
+  /** The record that is being renamed, which may keep its own name. */
+  of: { id: number } | null
+  /** Narrows the records among which a name must be unique. */
+  among?: Condition
+}
+
+export function refuseTakenName(book: Book, table: BookTable & { name: SQLiteColumn }, { name, of, among }: Naming) {
+  const others = of ? ne(table.id, of.id) : undefined
+  if (countRows(book, table, eq(table.name, name), others, among) > 0) refuse(`名称“${name}”已存在`)
+}
+
+/** Lets the foreign keys tell whether anything still points at a record, so that no one has to list what might. */
+export function removeUnlessInUse(remove: () => void, message: string) {
+  try {
+    remove()
+  } catch (error) {
+    if (error instanceof Database.SqliteError && error.code === 'SQLITE_CONSTRAINT_FOREIGNKEY') refuse(message)
+    throw error
+  }
+}

@@ -1,0 +1,1 @@
+export { accountChoices, accountRecords } from './accounts'

@@ -1,0 +1,1 @@
+export { appendCategory, categoriesInOrder, categoryRecords, moduleOf, ofKind } from './categories'

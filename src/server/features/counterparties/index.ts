@@ -1,0 +1,1 @@
+export { counterpartyRecords, counterpartyScope } from './counterparties'

@@ -1,0 +1,2 @@
+export { departmentRecords } from './departments'
+export { setStaff, staffCount } from './staff'

@@ -1,0 +1,1 @@
+export { projectRecords, projectScope } from './projects'
