@@ -53,7 +53,9 @@ function reloadingBackEnd(vite, config) {
 
 export async function serveInDevelopment() {
   /** @type {{ module: typeof import('../src/server/config.ts') }} */
-  const { module: settings } = await runnerImport('./src/server/config.ts')
+  const { module: settings } = await runnerImport('./src/server/config.ts', {
+    resolve: { alias: { '@': resolve('src') } },
+  })
   const config = settings.loadConfig()
   const dataFiles = `${normalizePath(resolve(config.DATA_DIR))}/**`
 

@@ -1,5 +1,5 @@
-import { mkdirSync } from 'node:fs'
-import { join, resolve } from 'node:path'
+import { existsSync, mkdirSync } from 'node:fs'
+import { dirname, join, resolve } from 'node:path'
 import type { ServerConfig } from './config'
 import { openDatabase, type Db } from './db/connection'
 import { createDemoCompany, isEmpty } from './demo/company'
@@ -7,9 +7,16 @@ import type { BackEnd } from './http/dispatcher'
 
 export const DATABASE_FILE = 'books.sqlite'
 
+/** Node's own recursive mkdir never returns on a file system such as /proc. */
+function makeFolder(folder: string) {
+  if (existsSync(folder)) return
+  if (dirname(folder) !== folder) makeFolder(dirname(folder))
+  mkdirSync(folder, { mode: 0o700 })
+}
+
 export function openDataFolder(folder: string): Db {
   try {
-    mkdirSync(folder, { recursive: true, mode: 0o700 })
+    makeFolder(resolve(folder))
     return openDatabase(join(folder, DATABASE_FILE))
   } catch (cause) {
     const reason = cause instanceof Error ? cause.message : cause

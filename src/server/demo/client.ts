@@ -31,6 +31,7 @@ type Post<Answer extends 'reply' | 'success' | 'message'> = <
 >
 
 export interface Client {
+  envelope: Form
   post: Post<'reply'>
   /** Throws unless the answer is "true". */
   ok: Post<'success'>
@@ -62,6 +63,7 @@ export function createClient(connection: Connection, info?: UserInfo): object {
   }
 
   return {
+    envelope: toForm(envelope),
     send,
     post: send,
     ok: (service: string, fields: { action: string }) => expecting('true', service, fields),

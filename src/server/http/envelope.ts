@@ -37,7 +37,7 @@ export function readFields<Value>(schema: z.ZodType<Value>, fields: unknown): Va
 }
 
 export function succeeded(data: object | void): Reply {
-  return { ReturnValue: 'true', ReturnMessage: '操作成功', ...(data ?? {}) }
+  return { ReturnValue: 'true', ReturnMessage: '操作成功', ...(typeof data === 'object' && data) }
 }
 
 export function refused(message: string, data: object = {}): Refused {

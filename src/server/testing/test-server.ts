@@ -2,14 +2,16 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { eq } from 'drizzle-orm'
 import type { FastifyInstance } from 'fastify'
 import { afterAll, assert, beforeAll } from 'vitest'
 import type { DataRights } from '@/domain/data-rights'
 import { openDataFolder } from '@/server/back-end'
 import { parseConfig } from '@/server/config'
+import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { inTransaction } from '@/server/db/connection'
-import type { Grants } from '@/server/db/tables/access'
+import { roles, type Grants } from '@/server/db/tables/access'
 import {
   createClient,
   createMember,
@@ -44,7 +46,7 @@ export interface TestServer extends Connection {
   anonymous: Client
   /** The owner of a new company that has only its defaults. */
   register(): Promise<Member>
-  addMember(owner: Member, member?: NewMember): Promise<Member>
+  addMember(owner: { book: Book }, member?: NewMember): Promise<Member>
   signIn(phone: string, password?: string): Promise<Member>
 }
 
@@ -102,11 +104,12 @@ export function useTestServer(settings: Record<string, string> = {}): TestServer
     },
     anonymous: createClient(connection),
     register: () => enrol((phone, hash) => createCompany(db, { name: '测试公司', phone, passwordHash: hash })),
-    addMember: ({ book, caller }, { name, grants, dataRights } = {}) =>
+    addMember: ({ book }, { name, grants, dataRights } = {}) =>
       enrol((mobile, hash) => {
         const role = grants
           ? roleRecords.insert(book, { name: `角色${mobile}`, grants, dataRights, createdAt: now() })
-          : caller.role
+          : roleRecords.all(book, eq(roles.isSystem, true))[0]
+        assert(role)
         addEmployeeWithLogin(book, { name: name ?? `员工${mobile}`, mobile, roleId: role.id }, hash)
       }),
     signIn: (phone, password = TEST_PASSWORD) => signInMember(connection, phone, password),

@@ -41,10 +41,11 @@ function subjectOf(book: Book, firstId: number, secondId: number) {
   return { first: categoryRecords.get(book, chosen.parentId), second: chosen }
 }
 
-/** Named as the account picker names it, with a foreign currency in parentheses. */
+/** Named as the account picker names it, with its currency in parentheses unless the book has only the one. */
 function accountOf(book: Book, id: number) {
   const account = accountRecords.find(book, id)
-  if (!account || account.currencyId === BASE_CURRENCY.id) return account ?? NONE
+  if (!account) return NONE
+  if (account.currencyId === BASE_CURRENCY.id && !bookSettings(book).is_multi_currency) return account
   return { id, name: `${account.name}(${currencyRecords.get(book, account.currencyId).name})` }
 }
 

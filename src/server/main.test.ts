@@ -1,0 +1,148 @@
+/** The built server as a process of its own: how it starts, serves, stops and survives being killed. */
+import { spawn, type ChildProcess } from 'node:child_process'
+import { once } from 'node:events'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { join, resolve } from 'node:path'
+import { eq, like } from 'drizzle-orm'
+import { afterAll, assert, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { today } from '@/domain/dates'
+import { FinanceServiceUrl } from '@/domain/services'
+import { buildServer } from '../../scripts/build.js'
+import { DATABASE_FILE, openDataFolder } from './back-end'
+import { parseConfig } from './config'
+import { bookRecords } from './db/book'
+import { bills } from './db/tables/bills'
+import { postings } from './db/tables/ledger'
+import { accounts, categories } from './db/tables/master-data'
+import { signInMember, type Connection } from './demo/client'
+import { DEMO_PEOPLE } from './demo/company'
+import { TEST_PASSWORD, TEST_SETTINGS } from './testing'
+
+// Inside the project, where the built server finds its dependencies.
+mkdirSync('.cache', { recursive: true })
+const folder = mkdtempSync(resolve('.cache/server-'))
+const ASSET = 'console.log(1);'.repeat(200)
+
+beforeAll(async () => {
+  await buildServer(join(folder, 'server'))
+  mkdirSync(join(folder, 'app/assets'), { recursive: true })
+  writeFileSync(join(folder, 'app/index.html'), '<head><!--settings--></head>')
+  writeFileSync(join(folder, 'app/assets/main-abc123.js'), ASSET)
+})
+afterAll(() => rmSync(folder, { recursive: true }))
+
+const newHome = () => mkdtempSync(join(folder, 'home-'))
+
+/** Resolves with the address that the server prints, or fails with what it printed instead. */
+function start(home: string, settings: Record<string, string>): Promise<{ server: ChildProcess; address: string }> {
+  const server = spawn(process.execPath, [join(folder, 'server/main.js')], {
+    cwd: home,
+    env: { TZ: process.env.TZ, PORT: '0', ...settings },
+  })
+  onTestFinished(() => void server.kill('SIGKILL'))
+  return new Promise((started, failed) => {
+    let errors = ''
+    server.stdout.once('data', (text) => started({ server, address: /http\S+/.exec(String(text))?.[0] ?? '' }))
+    server.stderr.on('data', (text) => (errors += text))
+    server.on('close', () => failed(new Error(errors)))
+  })
+}
+
+test('makes up its secrets once, serves the app, and closes the database on SIGTERM', async () => {
+  const home = newHome()
+  const { server, address } = await start(home, { DEMO: 'off' })
+  const secrets = readFileSync(join(home, '.env'), 'utf8')
+  const asset = await fetch(`${address}/assets/main-abc123.js`)
+
+  expect(await (await fetch(address)).text()).toContain(`"appPassword":"${/APP_PASSWORD=(\w+)/.exec(secrets)?.[1]}"`)
+  expect(Object.fromEntries(asset.headers)).toMatchObject({
+    'content-encoding': 'gzip',
+    'cache-control': expect.stringContaining('immutable'),
+  })
+  expect(await asset.text()).toBe(ASSET)
+
+  server.kill('SIGTERM')
+  expect(await once(server, 'exit')).toEqual([0, null])
+  expect(existsSync(join(home, 'data', `${DATABASE_FILE}-wal`))).toBe(false)
+  await start(home, { DEMO: 'off' })
+  expect(readFileSync(join(home, '.env'), 'utf8')).toBe(secrets)
+})
+
+test('says in a sentence why it cannot start', async () => {
+  const home = newHome()
+  const { port } = new URL((await start(home, TEST_SETTINGS)).address)
+  const startWith = (settings: Record<string, string>) => start(home, { ...TEST_SETTINGS, ...settings })
+
+  await expect(startWith({ PORT: port })).rejects.toThrow(`Port ${port} is already in use`)
+  await expect(startWith({ PORT: 'http' })).rejects.toThrow('The setting PORT must be a number')
+  await expect(startWith({ DATA_DIR: join(folder, 'app/index.html/data') })).rejects.toThrow('set DATA_DIR to another')
+})
+
+test('after SIGKILL amid a stream of saves, every acknowledged bill is there, whole and once', async () => {
+  const [WRITERS, SAVES_BEFORE_KILL, CENTS] = [8, 60, 1_00]
+  const home = newHome()
+  const settings = { ...TEST_SETTINGS, DEMO: 'on' }
+  let running = await start(home, settings)
+  // Opened only while it is read: the killed server must be the file's last user, so that the restart has to recover.
+  const connect = (): Connection => ({
+    db: openDataFolder(join(home, 'data')),
+    config: parseConfig(settings),
+    async send(service, form, requestId = '') {
+      const request = { method: 'POST', body: new URLSearchParams(form), headers: { 'idempotency-key': requestId } }
+      return (await fetch(`${running.address}/api/${service}`, request)).json()
+    },
+  })
+
+  const owner = await signInMember(connect(), DEMO_PEOPLE.owner.phone, TEST_PASSWORD)
+  const [account] = bookRecords(accounts, '账户').all(owner.book)
+  const subject = bookRecords(categories, '科目').all(owner.book, eq(categories.kind, 'incometype')).at(-1)
+  assert(account && subject)
+  owner.book.db.$client.close()
+
+  const income = {
+    action: 'SaveIncome',
+    amount: '1.00',
+    date: today(),
+    paytype_id: account.id,
+    category_id: subject.parentId ?? subject.id,
+    category_id2: subject.parentId && subject.id,
+  }
+  const sent: string[] = []
+  const acknowledged: string[] = []
+  async function save(remark: string) {
+    expect(await owner.send(FinanceServiceUrl, { ...income, remark }, remark)).toMatchObject({ ReturnValue: 'true' })
+    if (acknowledged.push(remark) === SAVES_BEFORE_KILL) running.server.kill('SIGKILL')
+  }
+  async function saveUntilKilled() {
+    for (;;) {
+      const remark = `stream-${sent.length}`
+      sent.push(remark)
+      await save(remark)
+    }
+  }
+  const exit = once(running.server, 'exit')
+  await Promise.all(Array.from({ length: WRITERS }, () => expect(saveUntilKilled()).rejects.toThrow(TypeError)))
+  await exit
+
+  running = await start(home, settings)
+  const { db } = connect()
+  onTestFinished(() => void db.$client.close())
+  const storedRemarks = () => {
+    const rows = db
+      .select({ remark: bills.remark, posted: postings.amount })
+      .from(bills)
+      .leftJoin(postings, eq(postings.billId, bills.id))
+      .where(like(bills.remark, 'stream-%'))
+      .all()
+    expect(rows.filter(({ posted }) => posted !== CENTS)).toEqual([])
+    expect(db.select().from(accounts).where(eq(accounts.id, account.id)).get()?.balance).toBe(
+      account.balance + rows.length * CENTS,
+    )
+    return rows.map(({ remark }) => remark)
+  }
+
+  expect(storedRemarks()).toEqual(expect.arrayContaining(acknowledged))
+  // The app would send the unanswered ones again; here even the answered ones are.
+  for (const remark of sent) await save(remark)
+  expect(storedRemarks().toSorted()).toEqual(sent.toSorted())
+})

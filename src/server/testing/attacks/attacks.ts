@@ -1,0 +1,124 @@
+/** The ways of spoiling a good request. Each attack yields a line for every fault that it finds. */
+import { isDeepStrictEqual } from 'node:util'
+import { membershipIn, NO_RIGHT } from '@/server/engines/access'
+import type { Form } from '@/server/demo/client'
+import type { Action } from '@/server/http/action'
+import { SIGNED_OUT } from '@/server/http/dispatcher'
+import { INTERNAL_ERROR, succeeded } from '@/server/http/envelope'
+import type { TestServer, Member } from '..'
+import { fieldsOf, namesRecords } from './requests'
+import { trial, undoing, type Trial } from './trials'
+import { OWN_ID, sampleIds, twinOf, VICTIM_ID, VICTIM_IDS, VICTIM_MARK } from './twins'
+
+export interface Target {
+  server: TestServer
+  victim: Member
+  action: Action
+  /** A request of the attacker's, envelope and all. */
+  form: Form
+}
+
+type Attack = (target: Target) => AsyncGenerator<string>
+
+const JUNK = [
+  '',
+  '-1',
+  '0.005',
+  '9'.repeat(18),
+  '2024-02-30',
+  `'";--%\0`,
+  'constructor',
+  'null',
+  '[null]',
+  '[{}]',
+  '{"a":1}',
+  '字'.repeat(6000),
+]
+
+export function attempt({ server, action, form }: Target, changes: Form = {}): Promise<Trial> {
+  return trial(server.db, () => server.send(action.service, { ...form, ...changes }))
+}
+
+async function* wrongIdentity(target: Target) {
+  const { userId = '', encryptKey = '', book_id = '' } = target.victim.envelope
+  const asUser: [Form, string][] = [
+    [{ encryptKey: '' }, SIGNED_OUT],
+    [{ encryptKey }, SIGNED_OUT],
+    [{ userId, book_id }, SIGNED_OUT],
+    [{ book_id }, '无权进入'],
+  ]
+  const cases: typeof asUser = [[{ appPassword: '' }, '接口账号'], ...(target.action.isPublic ? [] : asUser)]
+  for (const [changes, refusal] of cases) {
+    const { reply } = await attempt(target, changes)
+    if (!reply.ReturnMessage.includes(refusal))
+      yield `a wrong ${Object.keys(changes).join()} got "${reply.ReturnMessage}"`
+  }
+}
+
+async function* missingRight(target: Target) {
+  const { server, action, form } = target
+  if (action.isPublic || action.right === 'none') return
+  const { book } = membershipIn(server.db, Number(form.userId), Number(form.book_id))
+  const { right } = action
+  yield* await undoing(server.db, async () => {
+    const nobody = await server.addMember({ book }, { grants: {} })
+    const { reply, rows } = await attempt(target, nobody.envelope)
+    const fault = [`a role without rights got "${reply.ReturnMessage}"`]
+    if (Array.isArray(right)) return reply.ReturnMessage === NO_RIGHT ? [] : fault
+    if (reply.ReturnValue === 'false') return []
+    if (typeof right === 'function') return right(action.request.parse(form), nobody.caller) === 'none' ? [] : fault
+    // A request that names no record asks for no right, and then neither writes nor tells anything.
+    return rows.length === 0 && isDeepStrictEqual(reply, succeeded()) ? [] : fault
+  })
+}
+
+/** Each id in the request in turn becomes its twin; an id field that the request leaves out tries every kind. */
+function* foreignValues({ server, action, form }: Target): Generator<[field: string, value: string]> {
+  const samples = sampleIds(server.db, VICTIM_IDS)
+  for (const field of Object.keys(fieldsOf(action.request))) {
+    const value = form[field] ?? ''
+    const ownIds = new Set(value.match(OWN_ID))
+    for (const id of ownIds) yield [field, value.replaceAll(id, twinOf(id))]
+    if (ownIds.size === 0 && namesRecords(field)) for (const id of samples) yield [field, id]
+  }
+}
+
+/** A reply may repeat the foreign id that it was sent, but tell nothing else of the victim's. */
+function trespassOf({ reply, rows }: Trial, sent = ''): string | undefined {
+  const text = JSON.stringify(reply)
+  const row = rows.find((written) => written.match(VICTIM_ID))
+  if (row) return `wrote a foreign id to ${row.split(' ')[0]}`
+  if (text.includes(VICTIM_MARK) || text.match(VICTIM_ID)?.some((id) => !sent.includes(id))) return 'read foreign data'
+  return reply.ReturnMessage === INTERNAL_ERROR ? 'crashed it' : undefined
+}
+
+async function* foreignIds(target: Target) {
+  const unprovoked = trespassOf(await attempt(target))
+  if (unprovoked) yield `the plain request ${unprovoked}`
+  for (const [field, value] of foreignValues(target)) {
+    const trespass = trespassOf(await attempt(target, { [field]: value }), value)
+    if (trespass) yield `a foreign ${field} ${trespass}`
+  }
+}
+
+/** Some junk is a fair value of some fields, such as a remark, so a success is no fault. */
+async function* junk(target: Target) {
+  for (const field of Object.keys(fieldsOf(target.action.request))) {
+    for (const value of JUNK) {
+      const { reply, rows } = await attempt(target, { [field]: value })
+      const sent = `${field}=${JSON.stringify(value.slice(0, 20))}`
+      if (reply.ReturnValue === 'true') continue
+      if (reply.ReturnMessage === INTERNAL_ERROR) yield `${sent} crashed it`
+      if (reply.ReturnMessage === '') yield `${sent} was refused without a message`
+      if (rows.length > 0) yield `${sent} was refused but changed data`
+    }
+  }
+}
+
+const ATTACKS: Attack[] = [wrongIdentity, missingRight, foreignIds, junk]
+
+export async function faultsOf(target: Target): Promise<string[]> {
+  const faults = new Set<string>()
+  for (const attack of ATTACKS) for await (const fault of attack(target)) faults.add(fault)
+  return [...faults]
+}

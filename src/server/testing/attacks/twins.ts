@@ -1,0 +1,45 @@
+/**
+ * The demo is played twice in one database: first for a victim, then for the attacker. Their ids differ in the
+ * first digit alone, so each of the attacker's records has a foreign twin, and a foreign id shows wherever it lands.
+ */
+import type { Db } from '@/server/db/connection'
+import { idSequence } from '@/server/db/tables/system'
+import { columnNames, tableNames } from './trials'
+
+export const VICTIM_IDS = 7_000_000_000
+export const OWN_IDS = 8_000_000_000
+export const VICTIM_ID = /\b70000\d{5}\b/g
+export const OWN_ID = /\b80000\d{5}\b/g
+
+/** Added to the victim's names and remarks, which are otherwise the attacker's too. */
+export const VICTIM_MARK = '#victim'
+const MARKED_COLUMNS = ['name', 'remark', 'title', 'detail']
+
+export const twinOf = (ownId: string) => String(Number(ownId) - OWN_IDS + VICTIM_IDS)
+
+export function countIdsFrom(db: Db, last: number) {
+  db.delete(idSequence).run()
+  db.insert(idSequence).values({ id: 1, last }).run()
+}
+
+export function markAllText(db: Db) {
+  for (const table of tableNames(db)) {
+    for (const column of columnNames(db, table).filter((name) => MARKED_COLUMNS.includes(name))) {
+      db.$client.exec(`update "${table}" set "${column}" = "${column}" || '${VICTIM_MARK}'`)
+    }
+  }
+}
+
+/** One id above `first` from each table, and from each kind of row where a table holds several. */
+export function sampleIds(db: Db, first: typeof VICTIM_IDS | typeof OWN_IDS): string[] {
+  return tableNames(db).flatMap((table) => {
+    const columns = columnNames(db, table)
+    if (!columns.includes('id')) return []
+    const kind = columns.find((column) => column === 'kind' || column === 'flow_type') ?? 'null'
+    return db.$client
+      .prepare<[], number>(`select min(id) from "${table}" where id > ${first} group by ${kind}`)
+      .pluck()
+      .all()
+      .map(String)
+  })
+}

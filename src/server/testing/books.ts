@@ -1,0 +1,86 @@
+/** A company with the master data that bills need, and short ways to book and to read the books over HTTP. */
+import { eq } from 'drizzle-orm'
+import { APPROVAL_MODE, ITEM_SCOPE, ROUTING } from '@/domain/audit'
+import type { FlowType } from '@/domain/codes'
+import { fromCents } from '@/domain/money'
+import { CustomerServiceUrl, FinanceServiceUrl, ProjectServiceUrl, UserServiceUrl } from '@/domain/services'
+import type { billEntryActions } from '@/protocol/bill-entry'
+import type { billListActions } from '@/protocol/bill-list'
+import type { RequestOf } from '@/protocol/declare'
+import { bookRecords, type BookTable } from '@/server/db/book'
+import { inTransaction } from '@/server/db/connection'
+import { accounts, categories } from '@/server/db/tables/master-data'
+import type { Member } from '@/server/demo/client'
+import { saveBookSettings } from '@/server/engines/settings'
+import type { TestServer } from './test-server'
+
+export type BillFields = Partial<RequestOf<typeof billEntryActions.SaveIncome>>
+export type ListFields = RequestOf<typeof billListActions.GetBillList>
+export type Books = Awaited<ReturnType<typeof openBooks>>
+
+export async function openBooks(server: TestServer) {
+  const owner = await server.register()
+  const { book } = owner
+  const idOf = (table: typeof accounts | typeof categories, name: string) =>
+    Number(bookRecords<BookTable>(table, name).all(book, eq(table.name, name))[0]?.id)
+  const addCounterparty = async (customer_name: string) => {
+    const customer_type = idOf(categories, '客户')
+    return (await owner.ok(CustomerServiceUrl, { action: 'SaveCustomer', customer_name, customer_type })).customerId
+  }
+
+  const cash = idOf(accounts, '现金')
+  const subject = (name: string) => idOf(categories, name)
+  const usual = { amount: 100, date: '2025-03-10', paytype_id: cash }
+  const income = (fields: BillFields = {}) =>
+    ({ action: 'SaveIncome', ...usual, category_id: subject('销售收入'), ...fields }) as const
+  const expenditure = (fields: BillFields = {}) =>
+    ({ action: 'SaveExpenditure', ...usual, category_id: subject('采购支出'), ...fields }) as const
+  const info = async (bill_id: number, by: Member = owner) =>
+    (await by.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id })).info
+  const earn = async (fields?: BillFields, by: Member = owner) =>
+    (await by.ok(FinanceServiceUrl, income(fields))).bill_id
+
+  const books = {
+    owner,
+    cash,
+    bank: (await owner.ok(FinanceServiceUrl, { action: 'SavePayType', paytype_name: '银行' })).paytype_id,
+    customer: await addCounterparty('甲公司'),
+    otherCustomer: await addCounterparty('乙公司'),
+    project: (await owner.ok(ProjectServiceUrl, { action: 'SaveProject', project_name: '一号工程' })).projectId,
+    subject,
+    /** Requests of 100 on the cash account, for posting; `earn` and `spend` post them and give the bill's id. */
+    income,
+    expenditure,
+    earn,
+    spend: async (fields?: BillFields, by: Member = owner) =>
+      (await by.ok(FinanceServiceUrl, expenditure(fields))).bill_id,
+    info,
+    list: (fields: ListFields, by: Member = owner) =>
+      by.ok(FinanceServiceUrl, { action: 'GetBillList', pageIndex: 1, pageSize: 1000, ...fields }),
+    totals: (fields: ListFields, by: Member = owner) =>
+      by.ok(FinanceServiceUrl, { action: 'GetListStatistics', list_type: 1, ...fields }),
+    balanceOf: (accountId: number) => fromCents(bookRecords(accounts, '支付账户').get(book, accountId).balance),
+
+    /** Sells on account, and gives the id of the receivable. */
+    async receivable(amount: number, fields?: BillFields): Promise<number> {
+      const sale = await earn({ amount, payee_id: books.customer, is_receivablepayable: 1, ...fields })
+      return Number((await info(sale)).relation_receivable?.id)
+    },
+    /** From now on, the owner audits this kind. */
+    async requireAudit(workflow_type: FlowType) {
+      const flow = {
+        workflow_type,
+        is_one_approve: APPROVAL_MODE.AnyOne,
+        audit_in_order: 1,
+        audit_user_list: [{ user_id: owner.userId }],
+        audit_mode: ROUTING.Overall,
+        audit_type: ITEM_SCOPE.Department,
+      }
+      await owner.ok(UserServiceUrl, { action: 'SaveAuditSettingWithDeptProject', audit_setting: JSON.stringify(flow) })
+    },
+    configure(settings: Parameters<typeof saveBookSettings>[1]) {
+      inTransaction(book.db, () => saveBookSettings(book, settings))
+    },
+  }
+  return books
+}
