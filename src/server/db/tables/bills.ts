@@ -5,7 +5,7 @@
  * Bills that stand and fall together form a family: a head and the members whose `headId` names it, such as
  * the lines of a multi-line bill, the two ends of a transfer or the receivable behind a sale on account.
  */
-import { isNotNull } from 'drizzle-orm'
+import { isNotNull, sql } from 'drizzle-orm'
 import { index, integer, primaryKey, sqliteTable, text, type AnySQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { ItemKind } from '@/domain/bills'
 import type { AuditStatus, FlowType } from '@/domain/codes'
@@ -109,6 +109,15 @@ export const bills = sqliteTable(
           bill.writtenOff,
         )
         .where(isNotNull(bill.itemKind)),
+      index('bills_entry').on(bill.bookId, bill.id),
+      index('bills_amount').on(bill.bookId, bill.amount),
+      index('bills_linked').on(bill.bookId, bill.flowType, bill.relationType).where(isNotNull(bill.relationType)),
+      index('bills_due')
+        .on(bill.bookId, bill.flowType, bill.dueDate)
+        .where(sql`${bill.balance} <> 0`),
+      index('bills_fees')
+        .on(bill.bookId, bill.date)
+        .where(sql`${bill.fee} <> 0`),
       index('bills_deleted').on(bill.bookId, bill.deletedAt).where(isNotNull(bill.deletedAt)),
       byDate('bills_account', bill.accountId),
       byDate('bills_counterparty', bill.counterpartyId),

@@ -19,7 +19,16 @@ export function documentOf(book: Book, head: Bill): AuditedDocument {
   const { id, flowType, status, date, amount, remark, creatorId } = head
   const { counterpartyId, projectId, departmentId, handlerId } = head
   return {
-    ...{ id, status, date, amount, remark, creatorId, counterpartyId, projectId, departmentId, handlerId },
+    id,
+    status,
+    date,
+    amount,
+    remark,
+    creatorId,
+    counterpartyId,
+    projectId,
+    departmentId,
+    handlerId,
     kind: flowType,
     module: forVariant(kindOf(flowType).module, head),
     isDeleted: head.deletedAt !== null,
@@ -49,9 +58,11 @@ export function addBillKinds(...kinds: BillKind[]): Registration {
 
 /** Deleting, restoring or auditing a member acts on its whole family. A line offers nothing. */
 export function billOperations(caller: Caller, bill: Bill): BillOperations {
+  const kind = kindOf(bill.flowType)
   const usual: BillOperations = { ...operationsOf(caller, documentOf(caller.book, headOf(caller.book, bill))) }
   if (bill.part === 'line') return recordOf(keysOf(usual), () => MEMBER)
   if (bill.headId !== null) Object.assign(usual, { edit: MEMBER, correction: MEMBER, copy: MEMBER })
   if (bill.relationType !== null) usual.copy = '有关联单据的账单不能复制'
-  return { ...usual, ...kindOf(bill.flowType).operations?.(caller, bill, usual) }
+  if (!kind.isCorrectable) usual.correction = '该账单不能更正'
+  return { ...usual, ...kind.operations?.(caller, bill, usual) }
 }

@@ -1,4 +1,9 @@
+import { recordGuards } from '@/server/engines/record-access'
 import { settingChanged } from '@/server/engines/settings'
+import { accessToBill } from './access'
 import { rebookWaitingBills } from './rebook'
 
-export default [settingChanged.add({ key: 'to_audit_balance_counted', run: rebookWaitingBills })]
+export default [
+  recordGuards.add(accessToBill),
+  settingChanged.add({ key: 'to_audit_balance_counted', run: rebookWaitingBills }),
+]

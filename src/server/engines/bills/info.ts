@@ -23,7 +23,7 @@ export function billInfo(caller: Caller, bill: Bill): BillInfo {
     ...row,
     ...auditTrail(caller, documentOf(book, head)),
     attach_list: attachmentsOf(caller, head.id),
-    attribute_list: customFieldsOf(book, head.id),
+    attribute_list: customFieldsOf(book, head.id, forVariant(kindOf(head.flowType).channel, head)),
     multi_accounting_list: lineRows,
     action_list: toActionList(billOperations(caller, bill)),
   }

@@ -38,6 +38,8 @@ export interface BillKind {
   subjects?: SubjectKind
   attachments?: AttachmentKind
   channel?: ByVariant<AttributeChannel>
+  /** Whether a bill that has passed its audit may still be corrected in all but amount and counterparty. */
+  isCorrectable?: boolean
   /** The name of its audit flow, where that is not the kind's own. */
   auditName?: string
   /** Set for a kind that only ever is a member, and so has no audit flow of its own. */
@@ -70,7 +72,7 @@ export interface BillSource {
 }
 export const billSources = defineHook<BillSource>()
 
-/** Runs for each bill of a family after any change, a delete or an audit included. It may refuse. */
+/** Runs for each bill of a family after any change. It may refuse. An item's new balance is not in `after` yet. */
 export const billChanged = defineHook<(book: Book, change: BillChange) => void>()
 
 /** Runs for the head after a form's save, to store what else the form carried. */

@@ -4,6 +4,7 @@ import { CHANGE_TYPE } from '@/domain/bills'
 import type { BillFormExtras } from '@/protocol/bill-form'
 import { now } from '@/server/db/clock'
 import { nextId } from '@/server/db/ids'
+import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import { saveAttachments } from '@/server/engines/attachments'
@@ -30,7 +31,7 @@ type SaveMode = keyof typeof OPERATION_NAMES
 export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras): Bill {
   const { book } = caller
   const stored = draft.id ? getBill(caller, draft.id, draft.flowType) : undefined
-  const mode = stored ? editModeOf(caller, stored, draft) : 'add'
+  const mode = stored ? editModeOf(caller, stored) : 'add'
   const id = stored?.id ?? nextId(book.db)
   const updatedAt = now()
   const { voucherNo, creatorId, createdAt } = stored ?? {
@@ -43,6 +44,8 @@ export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras
   const bill = rebook(book, id, stored ? CHANGE_TYPE.Edit : CHANGE_TYPE.Add, () => {
     droppedIds = writeFamily(book, id, draft, stored, { voucherNo, creatorId, createdAt, updatedAt })
     const head = storedBill(book, id)
+    if (mode === 'correction' && changesSubstance(head, stored))
+      refuse('已审核的账单不能修改金额和来往单位，请先变更状态')
     if (form?.is_duplicate_bill_judgment) refuseDuplicate(caller, head)
     const status = mode === 'correction' ? head.status : submitForAudit(caller, documentOf(book, head))
     book.db
@@ -58,10 +61,9 @@ export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras
 }
 
 /** A bill that may no longer be edited may still be corrected: amount, counterparty and audit then stay. */
-function editModeOf(caller: Caller, stored: Bill, draft: BillDraft): SaveMode {
+function editModeOf(caller: Caller, stored: Bill): SaveMode {
   const operations = billOperations(caller, stored)
-  const isCorrection = operations.edit !== undefined && operations.correction === undefined
-  const mode = isCorrection && !changesSubstance(draft, stored) ? 'correction' : 'edit'
+  const mode = operations.edit !== undefined && operations.correction === undefined ? 'correction' : 'edit'
   requireOperation(operations, mode)
   for (const bill of familyOf(caller.book, stored.id)) refuseIfSealed(caller.book, bill)
   return mode

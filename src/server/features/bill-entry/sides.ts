@@ -18,6 +18,7 @@ export const INCOME: Side = {
   subjects: 'incometype',
   attachments: ATTACHMENT_KIND.Income,
   channel: M_ATTRIBUTE_TYPE.Channel_Income,
+  isCorrectable: true,
   noAccountName: (bill) => (bill.isOnAccount ? '应收账户' : ''),
   debtType: M_FLOW_TYPE.Receivable,
 }
@@ -30,6 +31,7 @@ export const EXPENDITURE: Side = {
   subjects: 'expendituretype',
   attachments: ATTACHMENT_KIND.Expenditure,
   channel: M_ATTRIBUTE_TYPE.Channel_Expenditure,
+  isCorrectable: true,
   noAccountName: (bill) => (bill.isOnAccount ? '应付账户' : ''),
   debtType: M_FLOW_TYPE.Payable,
 }

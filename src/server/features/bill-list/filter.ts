@@ -1,5 +1,20 @@
 /** The one filter behind the bill list and its totals. */
-import { and, between, eq, gte, inArray, isNotNull, isNull, lt, lte, ne, notInArray, or } from 'drizzle-orm'
+import {
+  and,
+  between,
+  eq,
+  gte,
+  inArray,
+  isNotNull,
+  isNull,
+  lt,
+  lte,
+  ne,
+  notInArray,
+  or,
+  sql,
+  type SQL,
+} from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { ADVANCE_CATEGORIES, FIXED_CATEGORY_NAMES, SETTLING_RELATIONS } from '@/domain/bills'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
@@ -65,13 +80,19 @@ function listedIn(mode: ListMode, searchesLines: boolean): Condition {
     kind: and(isNull(bills.deletedAt), ne(bills.part, searchesLines ? 'sum' : 'line')),
     flows,
     account: and(flows, isNotNull(bills.accountId)),
-    fees: and(flows, ne(bills.fee, 0)),
-    recycleBin: and(isNotNull(bills.deletedAt), isNull(bills.headId)),
+    fees: and(flows, isNotZero(bills.fee)),
+    recycleBin: and(rarely(isNotNull(bills.deletedAt)), isNull(bills.headId)),
   }
   return conditions[mode]
 }
 
 const is = (column: SQLiteColumn, value: number | null) => (value === null ? undefined : eq(column, value))
+
+/** A literal, because SQLite matches a partial index against the text of the query. */
+const isNotZero = (column: SQLiteColumn) => sql`${column} <> 0`
+
+/** Steers SQLite to the small index that serves the condition, also before it has statistics. */
+const rarely = (condition: SQL) => sql`likelihood(${condition}, 0.001)`
 
 const idsOf = (book: Book, table: BookTable, where: Condition) =>
   book.db
@@ -156,7 +177,7 @@ function debtCriteria(filter: BillFilter): Condition[] {
   return [
     advanceCriterion(filter),
     filter.is_received ? inArray(bills.relationType, [...settling]) : undefined,
-    filter.amount_balance_zero || overdue ? ne(bills.balance, 0) : undefined,
+    filter.amount_balance_zero || overdue ? isNotZero(bills.balance) : undefined,
     overdue ? eq(bills.effect, 'counted') : undefined,
     overdue === 1 ? lt(bills.dueDate, today()) : undefined,
     overdue === 30 ? between(bills.dueDate, today(), addDays(today(), overdue)) : undefined,

@@ -35,7 +35,12 @@ export const conversions = SIDES.map(({ flowType, relationType, debtType, module
     const counterpartyId = bill.counterpartyId ?? debt.counterpartyId
     const settling = (share: number) => [{ kind: debt.itemKind, itemId: debt.id, amount: share }]
     const badDebt = {
-      ...{ date, counterpartyId, projectId, departmentId, handlerId, remark },
+      date,
+      counterpartyId,
+      projectId,
+      departmentId,
+      handlerId,
+      remark,
       flowType: M_FLOW_TYPE.BadBill,
       relationType: badType,
       amount: badAmount,

@@ -60,5 +60,5 @@ export const BAD_DEBT: BillKind = {
   area: badDebtScope,
   direction: (bill) => (badDebtOf(bill).isLoss ? 'out' : 'in'),
   attachments: ATTACHMENT_KIND.BadDebt,
-  operations: () => ({ edit: '坏账不能修改', correction: '坏账不能修改' }),
+  operations: () => ({ edit: '坏账不能修改' }),
 }

@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { FinanceServiceUrl } from '@/domain/services'
+import { useTestServer } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
+
+const server = useTestServer()
+const EXCEEDS = '核销金额不能大于账单的剩余金额'
+
+async function owed(amount: number) {
+  const books = await openBooks(server)
+  const debt = await books.receivable(amount)
+  return {
+    books,
+    debt,
+    from: { relation_type: 1, relation_id: debt },
+    left: async () => (await books.info(debt)).amount_balance,
+  }
+}
+
+test('a conversion with a bad debt settles the whole amount and pays in the rest, also after an edit', async () => {
+  const { books, debt, from } = await owed(200)
+  const bill_id = await books.earn({ ...from, amount: 200, bad_amount: 50 })
+  expect(books.balanceOf(books.cash)).toBe('150.00')
+  expect(await books.info(debt)).toMatchObject({
+    bill_status: 2,
+    relation_Receivable_Bad_List: [{ flow_type: 14, amount: '50.00' }],
+    relation_income_list: [{ is_receivablepayable: 1 }, { id: bill_id, is_xiao: 1 }],
+  })
+
+  await books.earn({ bill_id, amount: 120 })
+  expect(books.balanceOf(books.cash)).toBe('70.00')
+  expect(await books.info(bill_id)).toMatchObject({ relation_receivable: { id: debt }, action_list: { copy: '0' } })
+  expect(await books.totals({ flow_type: 12, data_type: 2 })).toMatchObject({
+    TotalAmount: '200.00',
+    total_received_amount: '70.00',
+    total_bad_amount: '50.00',
+    total_final_balance: '80.00',
+  })
+})
+
+test('deleting gives the balance back, and restoring takes it again unless it is gone', async () => {
+  const { books, from, left } = await owed(1000)
+  const bill_id = await books.earn({ ...from, amount: 400 })
+  await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
+  expect([await left(), books.balanceOf(books.cash)]).toEqual(['1000.00', '0.00'])
+
+  const rival = await books.earn({ ...from, amount: 700 })
+  expect(await books.owner.refused(FinanceServiceUrl, { action: 'RestoreBill', bill_id })).toBe(EXCEEDS)
+  await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: rival })
+  await books.owner.ok(FinanceServiceUrl, { action: 'RestoreBill', bill_id })
+  expect([await left(), books.balanceOf(books.cash)]).toEqual(['600.00', '400.00'])
+})
+
+test('a debt cannot slip away from under its write-offs', async () => {
+  const { books, debt, from } = await owed(1000)
+  const sale = (await books.info(debt)).relation_income_list?.[0]?.id
+  await books.earn({ ...from, amount: 400 })
+  const cases = [
+    [books.income({ bill_id: sale, amount: 399 }), '金额不能小于已核销的金额'],
+    [books.income({ bill_id: sale, amount: 1000, payee_id: books.otherCustomer }), '不能更换来往单位'],
+    [books.income({ bill_id: sale, amount: 1000, is_receivablepayable: 0 }), '已有核销记录'],
+    [{ action: 'DeleteBill', bill_id: debt }, '已有核销记录'],
+    [books.income({ ...from, payee_id: books.otherCustomer }), '不属于该来往单位'],
+    [books.income({ ...from, amount: -1 }), EXCEEDS],
+    [books.income({ ...from, bad_amount: 101 }), '坏账金额不能大于输入总额'],
+    [books.expenditure(from), '账单不存在'],
+  ] as const
+  for (const [request, message] of cases) {
+    expect((await books.owner.send(FinanceServiceUrl, request)).ReturnMessage).toContain(message)
+  }
+})
+
+test('of two users who allocate the same item at once, one wins and the other is refused', async () => {
+  const { books, from, left } = await owed(200)
+  const users = [books.owner, await server.addMember(books.owner)]
+  const replies = await Promise.all(
+    users.map((user) => user.post(FinanceServiceUrl, books.income({ ...from, amount: 200 }))),
+  )
+  expect(replies.filter(({ ReturnValue }) => ReturnValue === 'false')).toMatchObject([{ ReturnMessage: EXCEEDS }])
+  expect([await left(), books.balanceOf(books.cash)]).toEqual(['0.00', '200.00'])
+})
+
+test('an amount that awaits audit is not allocated twice, and is free again once rejected', async () => {
+  const { books, from, left } = await owed(200)
+  await books.requireAudit(M_FLOW_TYPE.Income)
+  const bill_id = await books.earn({ ...from, amount: 150 })
+  expect(await left()).toBe('200.00')
+  expect(await books.owner.refused(FinanceServiceUrl, books.income({ ...from, amount: 51 }))).toBe(EXCEEDS)
+
+  await books.owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: 2 })
+  await books.earn({ ...from, amount: 51 })
+  expect(await books.owner.refused(FinanceServiceUrl, { action: 'BillChangeStatus', bill_id })).toBe(EXCEEDS)
+})

@@ -1,0 +1,126 @@
+/** Whatever happens to bills, in whatever order, the books stay whole. Features add their own operations. */
+import { eq } from 'drizzle-orm'
+import fc from 'fast-check'
+import { expect, test } from 'vitest'
+import { ITEM_KIND } from '@/domain/bills'
+import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
+import { fromCents, sumMoney } from '@/domain/money'
+import { bookRecords } from '@/server/db/book'
+import type { Bill } from '@/server/db/tables/bills'
+import { postings } from '@/server/db/tables/ledger'
+import { accounts } from '@/server/db/tables/master-data'
+import { allocations, itemChanges } from '@/server/db/tables/open-items'
+import { findBills } from '@/server/engines/bills'
+import { bookSettings } from '@/server/engines/settings'
+import { useTestServer } from '@/server/testing'
+import { openBooks, type Books } from '@/server/testing/books'
+import { diceOf, type RandomOperations } from '@/server/testing/random-operation'
+
+const server = useTestServer()
+const features = Object.values(
+  import.meta.glob<RandomOperations>('./features/*/random-operations.ts', { eager: true, import: 'default' }),
+)
+const operations = features.flatMap((feature) => Object.entries(feature.operations))
+
+const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
+
+/** Says from the stored facts alone which bills stand and which of those count. */
+function readBills({ owner: { book } }: Books) {
+  const countsWaiting = bookSettings(book).to_audit_balance_counted === 1
+  const all = findBills(book)
+  const standing = all.filter(({ deletedAt, status }) => deletedAt === null && status !== AUDIT_STATUS.Rejected)
+  return { all, standing, counted: standing.filter(({ status }) => countsWaiting || status !== AUDIT_STATUS.Pending) }
+}
+
+function movementOf({ flowType, amount, badAmount, fee, movement }: Bill) {
+  if (flowType === M_FLOW_TYPE.Income) return amount - badAmount - fee
+  return flowType === M_FLOW_TYPE.Expenditure ? badAmount - amount - fee : movement
+}
+
+function expectAccountsWhole(books: Books) {
+  const { book } = books.owner
+  const { counted } = readBills(books)
+  const changes = bookRecords(postings, '').all(book)
+  for (const account of bookRecords(accounts, '').all(book)) {
+    const flows = counted.filter(({ accountId }) => accountId === account.id)
+    const balance = sum(flows.map(movementOf))
+    expect(account).toMatchObject({
+      balance,
+      inflow: sum(flows.map((bill) => Math.max(movementOf(bill), 0))),
+      initialBalance: sum(flows.filter(({ flowType }) => flowType === M_FLOW_TYPE.BalanceInit).map(movementOf)),
+    })
+    expect(changes.filter(({ accountId }) => accountId === account.id).at(-1)?.balance ?? 0).toBe(balance)
+  }
+  expect(changes.at(-1)?.totalBalance ?? 0).toBe(sum(changes.map(({ amount }) => amount)))
+}
+
+function expectItemsWhole(books: Books) {
+  const { book } = books.owner
+  const { all, standing, counted } = readBills(books)
+  const links = book.db.select().from(allocations).where(eq(allocations.bookId, book.id)).all()
+  for (const item of all.filter(({ itemKind, part }) => itemKind !== null && part !== 'sum')) {
+    const takenBy = (settling: Bill[]) =>
+      sum(
+        links
+          .filter((link) => link.itemId === item.id && settling.some(({ id }) => id === link.billId))
+          .map((link) => link.amount),
+      )
+    expect(item.balance).toBe(item.amount - takenBy(counted))
+    expect(item.held).toBe(takenBy(standing) - takenBy(counted))
+    expect(Math.abs(takenBy(standing))).toBeLessThanOrEqual(standing.includes(item) ? Math.abs(item.amount) : 0)
+  }
+  for (const kind of [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt]) {
+    const last = bookRecords(itemChanges, '').all(book, eq(itemChanges.itemKind, kind)).at(-1)
+    const open = counted.filter(({ itemKind }) => itemKind === kind).map(({ balance }) => balance)
+    expect(last?.totalBalance ?? 0).toBe(sum(open))
+  }
+}
+
+async function expectTotalsWhole(books: Books) {
+  const { all, counted } = readBills(books)
+  for (const flow_type of new Set(all.map(({ flowType }) => flowType))) {
+    const { list, RecordCount } = await books.list({ flow_type })
+    const TotalAmount = sumMoney(list.map(({ amount }) => amount))
+    expect(RecordCount).toBe(list.length)
+    expect(await books.totals({ flow_type })).toMatchObject({ RecordCount, TotalAmount })
+  }
+  const balance = fromCents(sum(counted.filter(({ accountId }) => accountId !== null).map(movementOf)))
+  expect(await books.totals({ is_total_flow: 1 })).toMatchObject({ balance })
+
+  const cashFlows = { is_paytype_flow: 1, paytype_id: books.cash }
+  const { in_amount, out_amount } = await books.list(cashFlows)
+  expect(await books.totals(cashFlows)).toMatchObject({ in_amount, out_amount, balance: books.balanceOf(books.cash) })
+}
+
+const step = fc.record({
+  operation: fc.noBias(fc.constantFrom(...operations)),
+  rolls: fc.array(fc.noBias(fc.nat()), { minLength: 12, maxLength: 12 }),
+  flipsCounting: fc.noBias(fc.nat(19)).map((roll) => roll === 19),
+})
+
+test('random sequences of operations keep the books whole', { timeout: 300_000 }, async () => {
+  const succeeded = new Set<string>()
+  const audited = fc.subarray(features.flatMap((feature) => feature.audited ?? []))
+
+  const property = fc.asyncProperty(audited, fc.array(step, { maxLength: 120, size: 'max' }), async (kinds, steps) => {
+    const books = await openBooks(server)
+    for (const kind of kinds) await books.requireAudit(kind)
+    for (const {
+      operation: [name, operate],
+      rolls,
+      flipsCounting,
+    } of steps) {
+      const countsWaiting = bookSettings(books.owner.book).to_audit_balance_counted === 1
+      if (flipsCounting) books.configure({ to_audit_balance_counted: countsWaiting ? 0 : 1 })
+      const reply = await operate(books, diceOf(books, rolls))
+      if (reply?.ReturnValue === 'true') succeeded.add(name)
+      expectAccountsWhole(books)
+      expectItemsWhole(books)
+    }
+    await expectTotalsWhole(books)
+  })
+  await fc.assert(property, { numRuns: 30, interruptAfterTimeLimit: 240_000 })
+
+  const neverSucceeded = operations.map(([name]) => name).filter((name) => !succeeded.has(name))
+  expect(neverSucceeded).toEqual([])
+})
