@@ -78,9 +78,11 @@ export const accounts = sqliteTable(
     bank: optionalText(),
     holderName: optionalText(),
     accountNumber: optionalText(),
-    /** Both balances are in the account's own currency, and only the ledger writes them. */
+    /** These three are in the account's own currency, and only the ledger writes them. */
     balance: cents(),
     initialBalance: cents(),
+    /** All that ever came in, initial balances included; less the balance, it is all that went out. */
+    inflow: cents(),
   },
   (table) => [index('accounts_book').on(table.bookId)],
 )
