@@ -36,3 +36,4 @@ export { expect }
 export { DEMO_PHONES, signInByApi, type Api } from './api.ts'
 export type { App } from './app.ts'
 export { SETTINGS } from './server.ts'
+export { runSql } from './database.ts'

@@ -1,3 +1,5 @@
+import type { CustomerServiceContacts } from './customer-service'
+
 /** What an installation tells the app about itself. Whatever is left out keeps its default. */
 export interface Deployment {
   /** 1 selects the production roots, any other value the test roots. */
@@ -12,4 +14,7 @@ export interface Deployment {
   appPassword?: string
   /** Goes with the built-in account name when `appAccount` is set to nothing. */
   fallbackPassword?: string
+  customerService?: CustomerServiceContacts
+  /** Where users open the product on a computer; the app's own address unless set. */
+  desktopUrl?: string
 }

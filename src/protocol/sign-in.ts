@@ -9,6 +9,8 @@ export interface UserInfo {
   UserId: number
   /** The phone number. */
   UserName: string
+  /** The user's name in this book. */
+  EmployeeName?: string
   /** 1 the account that registered the company, 2 any other. */
   UserType: 1 | 2
   CompanyId: number

@@ -1,11 +1,15 @@
 /** The app's version, and how it reaches its back end. */
-import { deployment } from '@/app/platform/deployment'
+import { deployment, ownAddress } from '@/app/platform/deployment'
+import { DEFAULT_CONTACTS } from '@/domain/customer-service'
 import type { Deployment } from '@/domain/deployment'
 
 export const APP_NAME = '簿翎舟'
 export const APP_VERSION_NAME = '1.1.6'
 export const app_version = 1.16
 export const ComonPageSize = 20
+
+export const defaultContacts = deployment.customerService ?? DEFAULT_CONTACTS
+export const desktopUrl = deployment.desktopUrl || ownAddress
 
 export const CLIENT_TYPE = { other: 0, ios: 1, harmony: 2 } as const
 

@@ -6,8 +6,8 @@ export const NETWORK_FAILURE = '网络异常,请检查网络并重试'
 interface Telling {
   /** How a failure is told; false keeps it silent. */
   tell?: ((message: string) => void) | false
-  /** What is said when the back end cannot be reached. */
-  offline?: string
+  /** What is said when the back end cannot be reached; false says nothing. */
+  offline?: string | false
 }
 
 /** The reply when it is "true". Otherwise the user is told why not, and the result is undefined. */
@@ -17,7 +17,8 @@ export async function accepted<Answer extends Reply>(
 ): Promise<Extract<Answer, Success> | undefined> {
   const reply = await request.catch(() => undefined)
   if (reply && isAccepted(reply)) return reply
-  if (tell) tell(reply ? reply.ReturnMessage : offline)
+  const message = reply ? reply.ReturnMessage : offline
+  if (tell && message !== false) tell(message)
   return undefined
 }
 

@@ -8,3 +8,5 @@ declare global {
 }
 
 export const deployment: Deployment = window.appSettings ?? {}
+
+export const ownAddress = location.host

@@ -1,4 +1,5 @@
 /** The company record, which also carries the book settings that the phone keeps as `erpSetInfo`. */
+import { keysOf, pickKeys } from '../records'
 import type { BookSetting } from './book'
 
 export const ERP_BOOK_SETTINGS = [
@@ -43,4 +44,8 @@ export interface CompanyInfo extends ErpSetInfo {
   email: string
   invoice_title: string
   duty_paragraph: string
+}
+
+export function erpSetInfoOf(company: CompanyInfo): ErpSetInfo {
+  return pickKeys(company, [...ERP_BOOK_SETTINGS, ...keysOf(ERP_FIXED_SETTINGS)])
 }

@@ -29,6 +29,8 @@ export interface Operation<Done extends Success = Success> {
   /** The mask's caption, or `false` for no mask. */
   mask?: string | false
   success?: string | ((reply: Done) => string)
+  /** What is said when there is no reply, or a refusal without a message. */
+  failure?: string
   /** By default a failed check and a refusal are tips and a success is a result. */
   show?: Partial<Record<'check' | 'refusal' | 'success', MessageStyle>>
   emits?: MaybeRefOrGetter<readonly Notice[]>
@@ -51,17 +53,17 @@ export function useOperation() {
     })
   }
 
-  async function post<Done extends Success>({ request, mask = '' }: Operation<Done>) {
+  async function post<Done extends Success>({ request, mask = '', failure = NETWORK_FAILURE }: Operation<Done>) {
     try {
       return await (mask === false ? request() : withLoading(request(), mask))
     } catch {
-      say('toast', NETWORK_FAILURE)
+      say('toast', failure)
       return undefined
     }
   }
 
   async function perform<Done extends Success>(operation: Operation<Done>): Promise<Done | undefined> {
-    const { show, success } = operation
+    const { show, success, failure = '操作失败，请稍后重试' } = operation
     const problem = firstProblem(toValue(operation.checks) ?? [])
     if (problem !== undefined) return void say(show?.check ?? 'tip', problem)
     const question = toValue(operation.confirm)
@@ -71,7 +73,7 @@ export function useOperation() {
     const reply = await post(operation)
     if (!reply) return undefined
     if (reply.ReturnValue !== 'true') {
-      if (!operation.onRefused?.(reply)) say(show?.refusal ?? 'tip', reply.ReturnMessage || '操作失败，请稍后重试')
+      if (!operation.onRefused?.(reply)) say(show?.refusal ?? 'tip', reply.ReturnMessage || failure)
       return undefined
     }
     if (success) say(show?.success ?? 'result', typeof success === 'string' ? success : success(reply))

@@ -12,6 +12,8 @@ export interface RecordLoad<Loaded extends Success> {
   fill: (reply: Loaded) => unknown
   /** How a refusal is shown; a toast by default. */
   refusal?: MessageStyle
+  /** What is said for a refusal that comes without a message. */
+  fallback?: string
 }
 
 /** With nothing to load, the form is ready at once. */
@@ -27,7 +29,8 @@ export function useRecordLoad<Loaded extends Success>(load: RecordLoad<Loaded> |
     if (!isLatest()) return
     try {
       if (!reply) return say('toast', NETWORK_FAILURE)
-      if (reply.ReturnValue !== 'true') return say(load.refusal ?? 'toast', reply.ReturnMessage)
+      if (reply.ReturnValue !== 'true')
+        return say(load.refusal ?? 'toast', reply.ReturnMessage || (load.fallback ?? '加载失败'))
       await load.fill(reply)
       state.value = 'ready'
     } finally {

@@ -23,6 +23,7 @@ export function userInfoOf(membership: Membership, key: string): UserInfo {
   return {
     UserId: user.id,
     UserName: user.phone,
+    EmployeeName: membership.employee.name,
     UserType: isCompanyOwner(membership) ? 1 : 2,
     CompanyId: company.id,
     CompanyName: company.name,

@@ -1,7 +1,10 @@
 /** Three views of one store of settings. Every member's forms need them, so reading takes no right. */
+import { eq } from 'drizzle-orm'
 import { pickKeys } from '@/domain/records'
 import { ERP_BOOK_SETTINGS, ERP_FIXED_SETTINGS } from '@/domain/settings'
 import { settingActions } from '@/protocol/settings'
+import { companies } from '@/server/db/tables/access'
+import { writeLog } from '@/server/engines/log'
 import { bookSettings, userSettings } from '@/server/engines/settings'
 import { action } from '@/server/http/action'
 
@@ -31,4 +34,19 @@ export const getCompanyInfo = action(settingActions.GetCompanyInfo, {
       ...pickKeys(bookSettings(book), ERP_BOOK_SETTINGS),
     },
   }),
+})
+
+export const saveCompanyInfo = action(settingActions.SaveCompanyInfo, {
+  right: ['company_info', 'edit'],
+  run(
+    caller,
+    { company_name: name, link_man: linkMan, tel, invoice_title: invoiceTitle, duty_paragraph: dutyParagraph, email },
+  ) {
+    caller.db
+      .update(companies)
+      .set({ name, linkMan, tel, invoiceTitle, dutyParagraph, email })
+      .where(eq(companies.id, caller.company.id))
+      .run()
+    writeLog(caller, { operation: '修改', detail: `公司信息：${name}` })
+  },
 })
