@@ -6,6 +6,7 @@ import { randomBytes } from 'node:crypto'
 import { appendFileSync, existsSync, readFileSync } from 'node:fs'
 import { parseEnv } from 'node:util'
 import { z } from 'zod'
+import { DEFAULT_CONTACTS, type CustomerServiceContacts } from '@/domain/customer-service'
 import type { Deployment } from '@/domain/deployment'
 
 const ENV_FILE = '.env'
@@ -23,11 +24,18 @@ const schema = z.object({
     .default(3000),
   HOST: z.string().default('127.0.0.1'),
   DATA_DIR: z.string().default('data'),
+  MAX_UPLOAD_MB: z.coerce.number({ error: 'a number' }).positive('above 0').default(50),
   TRUST_PROXY: onOff.default(false),
   API_ROOT: apiRoot.default('/api/'),
   BACKUP_API_ROOT: apiRoot.optional(),
   APP_ACCOUNT: z.string().default('blz-app'),
   APP_PASSWORD: z.string(),
+  SUPPORT_MOBILE: z.string().default(DEFAULT_CONTACTS.Tel1),
+  SUPPORT_TEL: z.string().default(DEFAULT_CONTACTS.Tel),
+  SUPPORT_QQ: z.string().default(DEFAULT_CONTACTS.QQ),
+  SUPPORT_WECHAT: z.string().default(DEFAULT_CONTACTS.Wechat),
+  SUPPORT_EMAIL: z.string().default(DEFAULT_CONTACTS.Email),
+  DESKTOP_URL: z.string().optional(),
   DEMO: onOff.default(true),
   DEMO_PASSWORD: z.string().min(6, 'at least six characters long'),
 })
@@ -57,6 +65,16 @@ export function loadConfig(): ServerConfig {
   return parseConfig(values)
 }
 
+export function contactsOf(config: ServerConfig): CustomerServiceContacts {
+  return {
+    Tel1: config.SUPPORT_MOBILE,
+    Tel: config.SUPPORT_TEL,
+    QQ: config.SUPPORT_QQ,
+    Wechat: config.SUPPORT_WECHAT,
+    Email: config.SUPPORT_EMAIL,
+  }
+}
+
 /** The settings that any browser may read. */
 export function deploymentOf(config: ServerConfig): Deployment {
   return {
@@ -64,5 +82,7 @@ export function deploymentOf(config: ServerConfig): Deployment {
     backupUrl: config.BACKUP_API_ROOT,
     appAccount: config.APP_ACCOUNT,
     appPassword: config.APP_PASSWORD,
+    customerService: contactsOf(config),
+    desktopUrl: config.DESKTOP_URL,
   }
 }
