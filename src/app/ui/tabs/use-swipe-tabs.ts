@@ -13,7 +13,13 @@ interface Gesture {
   y: number
   width: number
   startedAt: number
-  swiping: boolean
+}
+
+/** A text field or a row that scrolls sideways keeps a sideways drag for itself. */
+function keepsDrag(target: EventTarget): boolean {
+  if (!(target instanceof HTMLElement)) return false
+  const scrolls = target.scrollWidth > target.clientWidth && getComputedStyle(target).overflowX === 'auto'
+  return scrolls || target.matches('input:focus, textarea:focus')
 }
 
 export function useSwipeTabs<Name extends string>(titles: () => TabTitles<Name>, active: Ref<Name | undefined>) {
@@ -42,11 +48,13 @@ export function useSwipeTabs<Name extends string>(titles: () => TabTitles<Name>,
   /** How far the finger has pulled the panes, in pane widths; positive towards the next tab. */
   const pull = ref(0)
   let gesture: Gesture | undefined
+  let swiped = false
 
-  function start({ touches, timeStamp }: TouchEvent, width: number) {
-    const touch = touches[0]
-    if (!touch || drawerOpen.value) return
-    gesture = { x: touch.clientX, y: touch.clientY, width, startedAt: timeStamp, swiping: false }
+  function start(event: TouchEvent, width: number) {
+    const touch = event.touches[0]
+    swiped = false
+    if (!touch || drawerOpen.value || event.composedPath().some(keepsDrag)) return
+    gesture = { x: touch.clientX, y: touch.clientY, width, startedAt: event.timeStamp }
   }
 
   function move(event: TouchEvent) {
@@ -54,10 +62,10 @@ export function useSwipeTabs<Name extends string>(titles: () => TabTitles<Name>,
     if (!gesture || !touch) return
     const across = gesture.x - touch.clientX
     const down = Math.abs(gesture.y - touch.clientY)
-    if (!gesture.swiping) {
+    if (!swiped) {
       if (Math.max(Math.abs(across), down) < SLOP) return
       if (down > Math.abs(across)) return cancel()
-      gesture.swiping = true
+      swiped = true
     }
     if (event.cancelable) event.preventDefault()
     const last = tabs.value.length - 1
@@ -70,6 +78,11 @@ export function useSwipeTabs<Name extends string>(titles: () => TabTitles<Name>,
       select(index.value + Math.sign(pull.value))
     }
     cancel()
+  }
+
+  /** A mouse ends its swipe with a click, which must not open the row under it. */
+  function click(event: MouseEvent) {
+    if (swiped && event.detail > 0) event.stopPropagation()
   }
 
   function cancel() {
@@ -87,6 +100,6 @@ export function useSwipeTabs<Name extends string>(titles: () => TabTitles<Name>,
     /** The index with the drag added, which the panes and the strip's marker both follow. */
     position: computed(() => index.value + pull.value),
     dragging: computed(() => pull.value !== 0),
-    touch: { start, move, end, cancel },
+    touch: { start, move, end, cancel, click },
   }
 }
