@@ -23,7 +23,11 @@ export interface RelatedBills {
   relation_receivable_list?: BillRow[]
   relation_cancellations?: AllocatedRow[]
   relation_prereceivable?: BillRow
+  /** On an advance, its write-offs; on a use or a refund, the advances that it draws on. */
   relation_prereceivable_list?: AllocatedRow[]
+  relation_prepayable_list?: AllocatedRow[]
+  relation_prereceivablebad_list?: AllocatedRow[]
+  relation_prepayablebad_list?: AllocatedRow[]
   relation_prereceivable_hg_receivable?: { prereceivable_list: BillRow[]; receivable_list: AllocatedRow[] }
   relation_receivable_hg_payable?: { receivable_list: AllocatedRow[]; expenditure_list: BillRow[] }
   relation_reimbursement?: BillRow

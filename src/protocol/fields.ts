@@ -92,6 +92,14 @@ export function money(label = '金额') {
   })
 }
 
+/** Comma-joined amounts, as whole cents; absent or blank gives none. */
+export function moneyList(label = '金额') {
+  const amounts = field(label, (text) => text.split(',')).transform((parts, context) =>
+    parseInto(z.array(money(label)), parts, context),
+  )
+  return blankable(amounts).transform((cents) => cents ?? [])
+}
+
 /** A rate or quantity, as exact decimal text. */
 export function decimalText(label = '数值') {
   return field(label, (text) => {

@@ -73,8 +73,8 @@ export const FINANCE_CHOICES = {
 export const SORT_CHOICES = {
   receivable_payable_sort_field: FIRST,
   receivable_payable_sort_type: FIRST,
-  receivable_payable_cancellation_sort_field: FIRST,
-  receivable_payable_cancellation_sort_type: FIRST,
+  receivable_payable_cancellation_sort_field: SECOND,
+  receivable_payable_cancellation_sort_type: SECOND,
 }
 
 /** 1 latest purchase price, 2 weighted average, 3 zero. */

@@ -1,5 +1,7 @@
 /** From the request fields that bill forms share to the fields of a draft. What is absent stays undefined. */
 import type { BillFormRequest, PaymentRequest, SubjectRequest } from '@/protocol/bill-form'
+import { refuse } from '@/server/db/refusal'
+import type { BillFacts } from './draft'
 
 export function draftFromForm(form: BillFormRequest) {
   return {
@@ -16,6 +18,12 @@ export function draftFromForm(form: BillFormRequest) {
 
 export function paymentFromForm(form: PaymentRequest) {
   return { accountId: form.paytype_id, feeRuleId: form.charge_id, fee: form.charge_amount ?? 0 }
+}
+
+/** For a bill that moves money. */
+export function checkPayment({ accountId, fee, amount }: BillFacts): void {
+  if (accountId === null) refuse('支付账户不能为空')
+  if (fee > Math.abs(amount)) refuse('手续费不能大于账单金额')
 }
 
 /** A second-level subject never outlives the first-level one that it came with. */

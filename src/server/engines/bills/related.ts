@@ -1,5 +1,5 @@
 /** The rows that features put into the related groups of a bill's details. All honour the caller's data rights. */
-import { and, asc, eq, ne, type SQL } from 'drizzle-orm'
+import { and, asc, eq, inArray, ne, type SQL } from 'drizzle-orm'
 import { fromCents } from '@/domain/money'
 import type { AllocatedRow } from '@/protocol/bill-detail'
 import type { BillRow } from '@/protocol/bill-list'
@@ -7,7 +7,7 @@ import type { Condition } from '@/server/db/book'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { allocations } from '@/server/db/tables/open-items'
 import type { Caller } from '@/server/engines/access'
-import { billScope, inFamilies } from './family'
+import { billScope, familyOf, inFamilies } from './family'
 import { billRows } from './rows'
 
 /** The other bills of the family that meet the condition, the head included. */
@@ -25,10 +25,21 @@ export function settledItemRows(caller: Caller, bill: Bill, where?: Condition): 
   return allocatedRows(caller, eq(bills.id, allocations.itemId), and(eq(allocations.billId, bill.id), where))
 }
 
+/** The items that the bill and the rest of its family settle: both sides of an offset. */
+export function familySettledRows(caller: Caller, bill: Bill): AllocatedRow[] {
+  const familyIds = familyOf(caller.book, bill.headId ?? bill.id).map(({ id }) => id)
+  return allocatedRows(caller, eq(bills.id, allocations.itemId), inArray(allocations.billId, familyIds))
+}
+
 /** The bills that settle the item or await audit to do so. */
 export function settlingBillRows(caller: Caller, item: Bill, where?: Condition): AllocatedRow[] {
   const live = and(eq(allocations.itemId, item.id), ne(bills.effect, 'void'), where)
   return allocatedRows(caller, eq(bills.id, allocations.billId), live)
+}
+
+/** For a page on which the amount of a write-off is what it took from the item shown. */
+export function asShare(row: AllocatedRow): AllocatedRow {
+  return { ...row, amount: row.cancellation_amount }
 }
 
 function allocatedRows(caller: Caller, on: SQL, where: Condition): AllocatedRow[] {

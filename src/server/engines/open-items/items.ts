@@ -2,7 +2,7 @@
 import { and, asc, eq, ne, type SQL } from 'drizzle-orm'
 import type { ItemKind } from '@/domain/bills'
 import type { Cents } from '@/domain/money'
-import type { Book } from '@/server/db/book'
+import type { Book, Condition } from '@/server/db/book'
 import { sumOf } from '@/server/db/sums'
 import { bills, type Bill } from '@/server/db/tables/bills'
 
@@ -43,11 +43,12 @@ export function openItems(
   kind: ItemKind,
   owner: ItemOwner,
   order: SQL[] = [asc(bills.date), asc(bills.id)],
+  scope?: Condition,
 ): Bill[] {
   return book.db
     .select()
     .from(bills)
-    .where(and(countedItems(book, kind, owner), ne(bills.balance, bills.held)))
+    .where(and(countedItems(book, kind, owner), ne(bills.balance, bills.held), scope))
     .orderBy(...order)
     .all()
 }

@@ -1,6 +1,6 @@
 /** Income and expenditure are twins: these are their differences. */
 import { ATTACHMENT_KIND } from '@/domain/attachments'
-import { M_ATTRIBUTE_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { M_ATTRIBUTE_TYPE, M_EXP_RELATION_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import type { ModuleKey } from '@/domain/permissions'
 import type { BillKind } from '@/server/engines/bills'
 
@@ -30,7 +30,11 @@ export const EXPENDITURE: Side = {
   direction: 'out',
   subjects: 'expendituretype',
   attachments: ATTACHMENT_KIND.Expenditure,
-  channel: M_ATTRIBUTE_TYPE.Channel_Expenditure,
+  // The form that pays from petty cash has the custom fields of income.
+  channel: ({ relationType }) =>
+    relationType === M_EXP_RELATION_TYPE.PettyCash
+      ? M_ATTRIBUTE_TYPE.Channel_Income
+      : M_ATTRIBUTE_TYPE.Channel_Expenditure,
   isCorrectable: true,
   noAccountName: (bill) => (bill.isOnAccount ? '应付账户' : ''),
   debtType: M_FLOW_TYPE.Payable,

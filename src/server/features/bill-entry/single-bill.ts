@@ -5,10 +5,10 @@ import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import {
-  billSources,
   draftFromForm,
   factsOf,
   getBill,
+  linkToSource,
   paymentFromForm,
   subjectFromForm,
   type BillDraft,
@@ -64,13 +64,4 @@ function check(bill: BillFacts, stored: Bill | undefined, isPaid: boolean): void
 
 function debtOf({ debtType }: Side, bill: BillFacts): MemberDraft {
   return { ...bill, flowType: debtType, isOnAccount: false, needsInvoice: false, relationType: null, relationId: null }
-}
-
-/** A stored relation without a source was made by another form, and is kept as it is. */
-function linkToSource(caller: Caller, bill: BillFacts, draft: BillDraft): Partial<BillDraft> {
-  const { flowType, relationType, relationId } = bill
-  if (relationId === null) return {}
-  const source = billSources.entries().find((each) => each.flowType === flowType && each.relationType === relationType)
-  if (!source) return draft.id ? {} : refuse('关联类型不正确')
-  return { badAmount: 0, ...source.link(caller, { ...bill, relationId }, draft) }
 }

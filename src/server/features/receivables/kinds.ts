@@ -2,53 +2,63 @@
 import { and, eq, or } from 'drizzle-orm'
 import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { ITEM_KIND } from '@/domain/bills'
-import { M_ATTRIBUTE_TYPE, M_BAD_TYPE, M_FLOW_TYPE, toCode, type BadType } from '@/domain/codes'
-import type { DataArea } from '@/domain/data-rights'
+import { M_BAD_TYPE, M_FLOW_TYPE } from '@/domain/codes'
+import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import type { ModuleKey } from '@/domain/permissions'
-import { bills } from '@/server/db/tables/bills'
-import { dataScope, type Caller } from '@/server/engines/access'
-import type { BillKind, Variant } from '@/server/engines/bills'
+import { badDebtKindOf } from '@/domain/write-off-kinds'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import { can, dataScope, NO_RIGHT, type Caller } from '@/server/engines/access'
+import type { BillKind } from '@/server/engines/bills'
+import { availableOf } from '@/server/engines/open-items'
+import { sealReason } from '@/server/engines/seals'
 
-export const RECEIVABLE: BillKind = {
-  flowType: M_FLOW_TYPE.Receivable,
-  module: 'receivable_list',
-  area: 'receivable',
+export interface DebtKind extends BillKind {
+  module: ModuleKey
+}
+
+function whyNotSettled(caller: Caller, debt: Bill, module: ModuleKey): string | undefined {
+  if (!can(caller, module, 'add')) return NO_RIGHT
+  if (debt.effect !== 'counted') return '该账单尚未生效'
+  if (debt.part === 'sum') return '多笔账单请逐笔核销'
+  return availableOf(debt) === 0 ? '该账单已结清' : undefined
+}
+
+function whyNotOffset(caller: Caller, debt: Bill, module: ModuleKey): string | undefined {
+  if (debt.amount > 0) return '只有负数账单才能对冲'
+  return whyNotSettled(caller, debt, module) ?? sealReason(caller.book, debt)
+}
+
+export const RECEIVABLE: DebtKind = {
+  ...OPEN_ITEM_KINDS[ITEM_KIND.Receive_Debt],
   direction: 'in',
   itemKind: ITEM_KIND.Receive_Debt,
   subjects: 'incometype',
   attachments: ATTACHMENT_KIND.Receivable,
-  channel: M_ATTRIBUTE_TYPE.Channel_Receivable,
+  operations: (caller, debt) => ({
+    transfer_income: whyNotSettled(caller, debt, 'income_list'),
+    hg_minus: whyNotOffset(caller, debt, RECEIVABLE.module),
+  }),
 }
 
-export const PAYABLE: BillKind = {
-  flowType: M_FLOW_TYPE.Payable,
-  module: 'payable_list',
-  area: 'payable',
+export const PAYABLE: DebtKind = {
+  ...OPEN_ITEM_KINDS[ITEM_KIND.Pay_Debt],
   direction: 'out',
   itemKind: ITEM_KIND.Pay_Debt,
   subjects: 'expendituretype',
   attachments: ATTACHMENT_KIND.Payable,
-  channel: M_ATTRIBUTE_TYPE.Channel_Payable,
+  operations: (caller, debt) => ({
+    transfer_expenditure: whyNotSettled(caller, debt, 'expenditure_list'),
+    hg_minus: whyNotOffset(caller, debt, PAYABLE.module),
+  }),
 }
 
-/** A bad debt is governed like the items that it writes off. Giving up a claim is a loss. */
-const BAD_DEBTS: Record<BadType, { module: ModuleKey; area: DataArea; isLoss: boolean }> = {
-  [M_BAD_TYPE.Receive_Bad]: { module: 'receivable_list', area: 'receivable', isLoss: true },
-  [M_BAD_TYPE.Pay_Bad]: { module: 'payable_list', area: 'payable', isLoss: false },
-  [M_BAD_TYPE.Pre_Receive_Bad]: { module: 'prereceivable_list5', area: 'advance', isLoss: false },
-  [M_BAD_TYPE.Pre_Receive_Loan_Bad]: { module: 'prereceivable_list1', area: 'advance', isLoss: false },
-  [M_BAD_TYPE.Pre_Receive_Deposit_Bad]: { module: 'prereceivable_list3', area: 'advance', isLoss: false },
-  [M_BAD_TYPE.Pre_Pay_Bad]: { module: 'prepayable_list5', area: 'advance', isLoss: true },
-  [M_BAD_TYPE.Pre_Pay_Loan_Bad]: { module: 'prepayable_list1', area: 'advance', isLoss: true },
-  [M_BAD_TYPE.Pre_Pay_Deposit_Bad]: { module: 'prepayable_list3', area: 'advance', isLoss: true },
-}
-
-const badDebtOf = ({ relationType }: Variant) => BAD_DEBTS[toCode(M_BAD_TYPE, relationType) ?? M_BAD_TYPE.Receive_Bad]
+/** A bad debt is governed like the items that it writes off. */
+const itemsOf = (badType: number | null) => OPEN_ITEM_KINDS[badDebtKindOf(badType).cancellationType]
 
 function badDebtScope(caller: Caller) {
   const scopes = Object.values(M_BAD_TYPE).map((type) => ({
     type,
-    scope: dataScope(caller, BAD_DEBTS[type].area, bills),
+    scope: dataScope(caller, itemsOf(type).area, bills),
   }))
   if (scopes.every(({ scope }) => scope === undefined)) return undefined
   return or(...scopes.map(({ type, scope }) => and(eq(bills.relationType, type), scope)))
@@ -56,9 +66,11 @@ function badDebtScope(caller: Caller) {
 
 export const BAD_DEBT: BillKind = {
   flowType: M_FLOW_TYPE.BadBill,
-  module: (bill) => badDebtOf(bill).module,
+  module: ({ relationType }) => itemsOf(relationType).module,
   area: badDebtScope,
-  direction: (bill) => (badDebtOf(bill).isLoss ? 'out' : 'in'),
+  // Giving up a claim is a loss.
+  direction: ({ relationType }) => (itemsOf(relationType).isClaim ? 'out' : 'in'),
   attachments: ATTACHMENT_KIND.BadDebt,
+  channel: ({ relationType }) => itemsOf(relationType).channel,
   operations: () => ({ edit: '坏账不能修改' }),
 }

@@ -1,10 +1,18 @@
 /** The links between debts and the bills that make or settle them, as seen from either end. */
 import { eq } from 'drizzle-orm'
 import { M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE, type FlowType } from '@/domain/codes'
-import type { AllocatedRow, BillExtras } from '@/protocol/bill-detail'
+import type { BillExtras } from '@/protocol/bill-detail'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
-import { billRows, billScope, familyRows, findBill, settlingBillRows } from '@/server/engines/bills'
+import {
+  asShare,
+  billRows,
+  billScope,
+  familyRows,
+  findBill,
+  settledItemRows,
+  settlingBillRows,
+} from '@/server/engines/bills'
 
 /** The debt that a bill on account made, or the one that a converted bill came from. */
 function debtOf(caller: Caller, bill: Bill, debtType: FlowType, conversion: number) {
@@ -13,9 +21,6 @@ function debtOf(caller: Caller, bill: Bill, debtType: FlowType, conversion: numb
   const source = findBill(caller.book, bill.relationId, billScope(caller, [debtType]))
   return source && billRows(caller.book, [source])[0]
 }
-
-/** On a debt's page, the amount of a write-off is what it took from this debt. */
-const asShare = (row: AllocatedRow): AllocatedRow => ({ ...row, amount: row.cancellation_amount })
 
 function historyOf(caller: Caller, debt: Bill, billType: FlowType, conversion: number) {
   const settling = settlingBillRows(caller, debt)
@@ -27,6 +32,8 @@ function historyOf(caller: Caller, debt: Bill, billType: FlowType, conversion: n
     ],
     writeOffs: paying.filter((row) => row.relation_type !== conversion).map(asShare),
     badDebts: settling.filter((row) => row.flow_type === M_FLOW_TYPE.BadBill).map(asShare),
+    offsets:
+      debt.amount < 0 ? settledItemRows(caller, debt) : settling.filter((row) => row.flow_type === debt.flowType),
   }
 }
 
@@ -38,19 +45,21 @@ const RELATED: Partial<Record<FlowType, (caller: Caller, bill: Bill) => BillExtr
   }),
   [Expenditure]: (caller, bill) => ({ relation_payable: debtOf(caller, bill, Payable, M_EXP_RELATION_TYPE.Payable) }),
   [Receivable](caller, debt) {
-    const { linked, writeOffs, badDebts } = historyOf(caller, debt, Income, M_INCOME_RELATION_TYPE.Receivable)
+    const { linked, writeOffs, badDebts, offsets } = historyOf(caller, debt, Income, M_INCOME_RELATION_TYPE.Receivable)
     return {
       relation_income_list: linked,
       relation_receivable_cancellation_income_list: writeOffs,
       relation_Receivable_Bad_List: badDebts,
+      relation_ReceivableMinus_HG_Receivable: offsets,
     }
   },
   [Payable](caller, debt) {
-    const { linked, writeOffs, badDebts } = historyOf(caller, debt, Expenditure, M_EXP_RELATION_TYPE.Payable)
+    const { linked, writeOffs, badDebts, offsets } = historyOf(caller, debt, Expenditure, M_EXP_RELATION_TYPE.Payable)
     return {
       relation_expenditure_list: linked,
       relation_payable_cancellation_expenditure_list: writeOffs,
       relation_Payable_Bad_List: badDebts,
+      relation_PayableMinus_HG_Payable: offsets,
     }
   },
 }

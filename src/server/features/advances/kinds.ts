@@ -1,0 +1,25 @@
+/** Advance receipts and payments as kinds of bill. The category tells an advance from its uses and its refunds. */
+import { advanceKindOf, OPENING_BALANCE } from '@/domain/advance-kinds'
+import { ATTACHMENT_KIND, type AttachmentKind } from '@/domain/attachments'
+import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import type { BillKind, Variant } from '@/server/engines/bills'
+
+function billKind(flowType: FlowType, attachments: AttachmentKind): BillKind {
+  const kindOf = ({ category }: Variant) => advanceKindOf(flowType, category)
+  const isAdvance = (bill: Variant) => bill.category === kindOf(bill).categories.advance
+  return {
+    flowType,
+    attachments,
+    area: 'advance',
+    module: (bill) => kindOf(bill).module,
+    channel: (bill) => kindOf(bill).channel,
+    // Making a claim costs money, and winding it down goes the other way.
+    direction: (bill) => (kindOf(bill).isClaim === isAdvance(bill) ? 'out' : 'in'),
+    itemKind: (bill) => (isAdvance(bill) ? kindOf(bill).itemKind : null),
+    noAccountName: (bill) => (isAdvance(bill) ? OPENING_BALANCE.name : ''),
+    operations: (_, bill) => (isAdvance(bill) ? {} : { edit: '核销记录不能修改，请删除后重新录入' }),
+  }
+}
+
+export const ADVANCE_RECEIPT = billKind(M_FLOW_TYPE.PreReceivable, ATTACHMENT_KIND.PreReceivable)
+export const ADVANCE_PAYMENT = billKind(M_FLOW_TYPE.PrePayable, ATTACHMENT_KIND.PrePayable)

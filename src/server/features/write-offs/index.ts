@@ -1,0 +1,1 @@
+export { writeOffDraft } from './drafts'
