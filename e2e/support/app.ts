@@ -4,6 +4,9 @@ import { addressOf, toHash, type QueryInput } from '@/app/platform/address'
 import { isTab, type PageName } from '@/app/platform/routes'
 import { signInByApi, type Api, type DemoRole } from './api.ts'
 
+/** What the back end answers to an action it does not know, and when it has failed. */
+const BACK_END_FAULT = /不支持的操作|服务器出错了/
+
 export class App {
   /** The page on top of the stack. */
   readonly top: Locator
@@ -23,6 +26,11 @@ export class App {
     )
     browser.on('request', (request) => request.method() === 'POST' && this.requestsUnderWay.add(request))
     browser.on('requestfinished', (request) => this.requestsUnderWay.delete(request))
+    browser.on('response', async (response) => {
+      if (!response.url().endsWith('.ashx')) return
+      const reply = await response.text().catch(() => '')
+      if (BACK_END_FAULT.test(reply)) this.faults.push(`${response.request().postDataJSON().action}: ${reply}`)
+    })
     browser.on('requestfailed', (request) => this.requestsUnderWay.delete(request))
   }
 

@@ -9,6 +9,7 @@ import { accepted, isAccepted } from '@/app/core/replies'
 import { useEvent, type RefreshEventName } from '@/app/platform/events'
 import { showToast } from '@/app/platform/feedback'
 import type { Reply, Success } from '@/protocol/declare'
+import { usePaneShown } from '../tabs/pane'
 import { present, type Entries, type FieldsOf, type Filter, type Tool } from './filter'
 import { useSearch, type Search, type SearchOptions } from './use-search'
 
@@ -30,7 +31,7 @@ interface ListOptions<Fields, Answer, Row, Totals> extends SearchOptions {
   pageSize?: number
   /** Nothing is loaded until `reload()` is called. */
   manual?: boolean
-  /** How a refusal is told, besides the failed view; false keeps it silent. */
+  /** How a refusal is told, besides the failed view; false keeps it silent, as is a list in a hidden tab. */
   tell?: ((message: string) => void) | false
 }
 
@@ -99,6 +100,7 @@ export function useSearchList<Row>(
   const filters = present(options.filters)
   const tools = present(options.tools)
   const search = useSearch(filters, () => reload(), options)
+  const isInSight = usePaneShown()
   const rounds = createRounds()
 
   const rows = shallowRef<readonly Row[]>([])
@@ -118,7 +120,7 @@ export function useSearchList<Row>(
     if (!isCurrent()) return false
     const earlier = pageIndex === 1 ? [] : rows.value
     if (!reply || !isAccepted(reply)) {
-      if (reply && tell) tell(reply.ReturnMessage)
+      if (reply && tell && isInSight()) tell(reply.ReturnMessage)
       rows.value = earlier
       failure.value = reply?.ReturnMessage
       phase.value = 'failed'
