@@ -98,6 +98,7 @@ export interface BillExtras extends RelatedBills, BillInvoices {
   relation_sale?: RelatedOrder
   relation_purchase?: RelatedOrder
   relation_asset?: RelatedAsset
+  is_add_product?: 0 | 1
   product_list?: BillProduct[]
 }
 

@@ -13,8 +13,10 @@ export interface BillInvoice {
   invoice_type?: number
   amount: Money
   date: string
+  category_id: number
   category_name: string
   invoice_title: string
+  tax_number: string
   invoice_no: string
   add_time: string
 }

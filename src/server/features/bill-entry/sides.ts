@@ -1,6 +1,13 @@
 /** Income and expenditure are twins: these are their differences. */
 import { ATTACHMENT_KIND } from '@/domain/attachments'
-import { M_ATTRIBUTE_TYPE, M_EXP_RELATION_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { ITEM_KIND, type ItemKind } from '@/domain/bills'
+import {
+  M_ATTRIBUTE_TYPE,
+  M_EXP_RELATION_TYPE,
+  M_FLOW_TYPE,
+  M_INCOME_RELATION_TYPE,
+  type FlowType,
+} from '@/domain/codes'
 import type { ModuleKey } from '@/domain/permissions'
 import type { BillKind } from '@/server/engines/bills'
 
@@ -8,6 +15,9 @@ export interface Side extends BillKind {
   module: ModuleKey
   /** The kind of debt that a bill on account makes. */
   debtType: FlowType
+  debtKind: ItemKind
+  /** The `relation_type` of a bill made from one debt, and of a bill that settles any number of them. */
+  relations: { conversion: number; offset: number }
 }
 
 export const INCOME: Side = {
@@ -21,7 +31,15 @@ export const INCOME: Side = {
   isCorrectable: true,
   noAccountName: (bill) => (bill.isOnAccount ? '应收账户' : ''),
   debtType: M_FLOW_TYPE.Receivable,
+  debtKind: ITEM_KIND.Receive_Debt,
+  relations: { conversion: M_INCOME_RELATION_TYPE.Receivable, offset: M_INCOME_RELATION_TYPE.Cancellation },
 }
+
+/** The relations of the expenditures that petty cash has paid for, when they have no account. */
+const PAID_FROM_PETTY_CASH: readonly (number | null)[] = [
+  M_EXP_RELATION_TYPE.Reimbursement,
+  M_EXP_RELATION_TYPE.PettyCash,
+]
 
 export const EXPENDITURE: Side = {
   flowType: M_FLOW_TYPE.Expenditure,
@@ -36,6 +54,11 @@ export const EXPENDITURE: Side = {
       ? M_ATTRIBUTE_TYPE.Channel_Income
       : M_ATTRIBUTE_TYPE.Channel_Expenditure,
   isCorrectable: true,
-  noAccountName: (bill) => (bill.isOnAccount ? '应付账户' : ''),
+  noAccountName({ isOnAccount, relationType, part }) {
+    if (isOnAccount) return '应付账户'
+    return part !== 'sum' && PAID_FROM_PETTY_CASH.includes(relationType) ? '备用金账户' : ''
+  },
   debtType: M_FLOW_TYPE.Payable,
+  debtKind: ITEM_KIND.Pay_Debt,
+  relations: { conversion: M_EXP_RELATION_TYPE.Payable, offset: M_EXP_RELATION_TYPE.Cancellation },
 }

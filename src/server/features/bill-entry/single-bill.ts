@@ -1,5 +1,6 @@
 /** From the single income or expenditure form to a draft. */
 import { FLOW_TYPE_NAMES } from '@/domain/bills'
+import { M_FLOW_TYPE } from '@/domain/codes'
 import type { SaveBillRequest } from '@/protocol/bill-entry'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
@@ -15,6 +16,7 @@ import {
   type BillFacts,
   type MemberDraft,
 } from '@/server/engines/bills'
+import { debtOffset, pettyCashOffset } from './offsets'
 import type { Side } from './sides'
 
 const UNPAID = { accountId: null, feeRuleId: null, fee: 0 }
@@ -23,7 +25,10 @@ export function singleBillDraft(caller: Caller, side: Side, form: SaveBillReques
   const stored = form.bill_id ? getBill(caller, form.bill_id, side.flowType) : undefined
   if (stored?.part === 'sum') refuse('多笔账单不能改为单笔账单')
   const isOnAccount = form.is_receivablepayable ?? stored?.isOnAccount ?? false
-  const isPaid = !isOnAccount && !movesNoMoney(stored)
+  const usesPettyCash = !stored && form.is_petty_cash_offset
+  const offsetsDebts = form.is_receivablepayable_offset
+  const isPaid = !isOnAccount && !usesPettyCash && !movesNoMoney(stored)
+  const needsSubject = stored?.subjectId !== null && !(offsetsDebts && side.flowType === M_FLOW_TYPE.Expenditure)
 
   const draft: BillDraft = {
     flowType: side.flowType,
@@ -35,11 +40,13 @@ export function singleBillDraft(caller: Caller, side: Side, form: SaveBillReques
     needsInvoice: form.is_need_invoice,
   }
   const bill = factsOf(draft, stored)
-  check(bill, stored, isPaid)
+  check(bill, stored, { isPaid, needsSubject })
 
   if (isOnAccount) draft.members = [debtOf(side, bill)]
   else if (stored?.isOnAccount) draft.members = []
-  return { ...draft, ...linkToSource(caller, bill, draft) }
+  Object.assign(draft, linkToSource(caller, bill, draft))
+  if (usesPettyCash) draft.members = [pettyCashOffset(caller.book, factsOf(draft))]
+  return { ...draft, ...debtOffset(caller.book, side, { draft, stored, isWanted: offsetsDebts }) }
 }
 
 /** An offset never had an account, and an edit does not give it one. */
@@ -52,8 +59,12 @@ function relationOf({ relation_id, relation_type, bad_amount }: SaveBillRequest)
   return { relationId: relation_id, relationType: relation_type, badAmount: bad_amount ?? 0 }
 }
 
-function check(bill: BillFacts, stored: Bill | undefined, isPaid: boolean): void {
-  const needsSubject = stored?.subjectId !== null
+interface Demands {
+  isPaid: boolean
+  needsSubject: boolean
+}
+
+function check(bill: BillFacts, stored: Bill | undefined, { isPaid, needsSubject }: Demands): void {
   if (bill.amount === 0) refuse('输入金额不能为0')
   if (needsSubject && bill.subjectId === null) refuse(`${FLOW_TYPE_NAMES[bill.flowType]}科目不能为空`)
   if (isPaid && bill.accountId === null) refuse('支付账户不能为空')

@@ -1,7 +1,11 @@
-import { decimal, sumMoney, toMoney, type Money } from '@/domain/money'
-import type { BillProduct } from '@/protocol/bill-detail'
+/** The sums of a bill's goods lines. */
+import { decimal, sumMoney, toMoney, type Money } from './money'
 
-type Figures = Partial<Pick<BillProduct, 'price' | 'quantity' | 'total_amount'>>
+interface Figures {
+  price?: string
+  quantity?: string
+  total_amount?: Money
+}
 
 export function lineTotal({ price, quantity, total_amount }: Figures): Money {
   return total_amount || toMoney(decimal(price).times(decimal(quantity)))

@@ -1,0 +1,3 @@
+export { accountFields, defaultValues, emptyValues, fieldsOf, valuesOf, type BillValues } from './bill-values'
+export { default as InvoiceRows } from './invoice/InvoiceRows.vue'
+export { useInvoice } from './invoice/use-invoice'

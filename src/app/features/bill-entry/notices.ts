@@ -1,0 +1,33 @@
+/** What a saved income or expenditure tells the pages beneath its form. */
+import type { Notice } from '@/app/ui/form/notices'
+import type { RefreshReason } from '@/domain/refresh-events'
+import type { Side, Source } from './sides'
+
+const CONVERTED = { return_type: 'add-receivable-pay-page' } as const
+
+/** For the pages of the records that the bill has made or settled. */
+export const SOURCE_NOTICES: Record<Source, readonly Notice[]> = {
+  debt: [
+    'Sync_Finance_Page_Refresh',
+    ['ReceivePay_Detail', CONVERTED],
+    'ReceivablePay_Sum_List_Page',
+    'ReceivablePay_Detail_List_Page',
+    'ReceivablePay_Group_Detail_List_Page',
+    'ReceivablePay_Group_Customer_Detail_Page',
+    'Pay_Group_Change_List_Page',
+    'Received_Group_Change_List_Page',
+  ],
+  reimbursement: [
+    'Sync_Finance_Page_Refresh',
+    ['Declare_Detail_List_Page', CONVERTED],
+    'Declare_Sum_List_Page',
+    'Declare_Group_Detail_List_Page',
+    'Declare_Detail_Page',
+    'Declare_Record_List_Page',
+  ],
+}
+
+export function billNotices({ list }: Side, return_type: RefreshReason): Notice[] {
+  const events = ['Bill_Detail_Page_Refresh', list, 'Flow_Page_Refresh'] as const
+  return events.map((event) => [event, { return_type }])
+}

@@ -1,0 +1,77 @@
+/** The two automatic offsets of the entry form. Both take the open items by bill date, the newest first. */
+import { desc } from 'drizzle-orm'
+import { FLOW_TYPE_NAMES, ITEM_KIND, PETTY_CASH_CATEGORY } from '@/domain/bills'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import type { Cents } from '@/domain/money'
+import type { Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import { factsOf, type BillDraft, type BillFacts, type MemberDraft } from '@/server/engines/bills'
+import { allocationsOf, openItems, spreadOver, type Allocation } from '@/server/engines/open-items'
+import type { Side } from './sides'
+
+const NEWEST_FIRST = [desc(bills.date), desc(bills.id)]
+
+const totalOf = (allocations: readonly Allocation[]): Cents => allocations.reduce((sum, { amount }) => sum + amount, 0)
+
+interface Saving {
+  /** With whatever its source has allocated. */
+  draft: BillDraft
+  stored: Bill | undefined
+  isWanted: boolean
+}
+
+/**
+ * What offsetting the counterparty's debts adds to the draft. An amount beyond the debts is plain income or
+ * expenditure. An edit keeps the offset that was made, whatever its form says.
+ */
+export function debtOffset(book: Book, side: Side, { draft, stored, isWanted }: Saving): Partial<BillDraft> {
+  const bill = factsOf(draft, stored)
+  const earlier = stored ? allocationsOf(book, stored.id) : []
+  const kept = earlier.filter(({ kind, itemId }) => kind === side.debtKind && itemId !== bill.relationId)
+  if (kept.length > 0) {
+    // Allocations that the draft leaves unsaid stay as they are, and the engine holds the amount to them.
+    if (!draft.allocations) return {}
+    if (bill.amount < totalOf(kept)) refuse('金额不能小于已抵消的金额')
+    return { allocations: [...draft.allocations, ...kept] }
+  }
+  if (!isWanted) return {}
+
+  const debtName = FLOW_TYPE_NAMES[side.debtType]
+  const { counterpartyId, relationType, amount } = bill
+  if (counterpartyId === null) refuse('来往单位不能为空')
+  if (bill.isOnAccount) refuse(`挂账的账单不能抵消${debtName}`)
+  if (stored?.relationType || relationType === side.relations.conversion) refuse(`有关联单据的账单不能抵消${debtName}`)
+  if (amount < 0) refuse('抵消金额必须大于0')
+
+  const debts = openItems(book, side.debtKind, { counterpartyId }, NEWEST_FIRST)
+  const offsets = spreadOver(
+    debts.filter(({ headId }) => headId !== stored?.id),
+    amount,
+  )
+  if (offsets.length === 0) refuse(`该来往单位没有可抵消的${debtName}`)
+  return {
+    relationType: relationType ?? side.relations.offset,
+    allocations: [...(draft.allocations ?? []), ...offsets],
+  }
+}
+
+/** The petty-cash record that goes with a reimbursement paid from what its claimant holds. */
+export function pettyCashOffset(
+  book: Book,
+  { employeeId, amount, date, departmentId, remark }: BillFacts,
+): MemberDraft {
+  if (employeeId === null) refuse('只有报销转支出才能抵消备用金')
+  const allocations = spreadOver(openItems(book, ITEM_KIND.Petty_Pay_Debt, { employeeId }, NEWEST_FIRST), amount)
+  if (totalOf(allocations) !== amount) refuse('抵消金额不能大于待归还备用金')
+  return {
+    employeeId,
+    amount,
+    date,
+    departmentId,
+    remark,
+    allocations,
+    flowType: M_FLOW_TYPE.PettyCash,
+    category: PETTY_CASH_CATEGORY.Offset,
+  }
+}
