@@ -112,3 +112,25 @@ test('custom fields are saved with the bill and kept by an edit that does not ca
   expect((await books.info(bill_id)).attribute_list).toEqual([{ field_title: '渠道', field_value: '门店' }])
   expect((await books.list({ flow_type: 1 })).list[0]?.attribute).toContain('门店')
 })
+
+test('goods lines are stored in their order, and stay until a save replaces or drops them', async () => {
+  const books = await openBooks(server)
+  const tea = { product_name: '白茶', unit: '盒', quantity: '2.00', price: '45.00', remark: '明前' }
+  const bag = { ...tea, product_name: '礼袋', price: '5.00' }
+  const withLines = (...lines: object[]) => ({ is_add_product: 1, product_list: JSON.stringify(lines) })
+
+  const bill_id = await books.earn(withLines(tea, bag))
+  await books.earn({ bill_id })
+  const faulty = [
+    [withLines(), '请添加产品明细'],
+    [withLines({ ...tea, quantity: '0' }), '数量必须大于0'],
+    [withLines({ ...tea, product_name: ' ' }), '产品名称不能为空'],
+  ] as const
+  for (const [fields, message] of faulty) {
+    expect(await books.owner.refused(FinanceServiceUrl, books.income({ bill_id, ...fields }))).toBe(message)
+  }
+  expect(await books.info(bill_id)).toMatchObject({ is_add_product: 1, product_list: [tea, bag] })
+
+  await books.earn({ bill_id, is_add_product: 0 })
+  expect((await books.info(bill_id)).product_list).toBeUndefined()
+})

@@ -210,6 +210,36 @@ async function sellOnAccount({ bookkeeper, idOf, daysAgo }: Demo) {
   })
 }
 
+/** A sale that lists its goods, and a payment that offsets what its customer owes. */
+async function itemiseAndOffset({ bookkeeper, idOf, daysAgo }: Demo) {
+  const sale = {
+    action: 'SaveIncome',
+    category_id: idOf(categories, '销售收入'),
+    category_id2: idOf(categories, '批发'),
+    paytype_id: idOf(accounts, '工商银行'),
+    date: daysAgo(2),
+  } as const
+  const goods = [
+    { product_name: '安吉白茶礼盒', unit: '盒', quantity: 12, price: 268, remark: '' },
+    { product_name: '临安山核桃', unit: '罐', quantity: 30, price: 45, remark: '椒盐味' },
+  ]
+  await bookkeeper.ok(FinanceServiceUrl, {
+    ...sale,
+    amount: 4566,
+    payee_id: idOf(counterparties, '杭州云栖酒店'),
+    remark: '会议伴手礼',
+    is_add_product: 1,
+    product_list: JSON.stringify(goods),
+  })
+  await bookkeeper.ok(FinanceServiceUrl, {
+    ...sale,
+    amount: 1000,
+    payee_id: idOf(counterparties, '宁波海曙便利连锁'),
+    remark: '铺货款回款',
+    is_receivablepayable_offset: 1,
+  })
+}
+
 /** One bill is rejected on second thoughts, one restored, and one left in the recycle bin. */
 async function makeMistakes({ owner, clerk, idOf, daysAgo }: Demo) {
   const spend = async (amount: number, remark: string) => {
@@ -226,4 +256,4 @@ async function makeMistakes({ owner, clerk, idOf, daysAgo }: Demo) {
   await owner.ok(FinanceServiceUrl, { action: 'RestoreBill', bill_id: tea })
 }
 
-export default [bookRoutines, sellOnAccount, makeMistakes].map((run) => demoStep('documents', run))
+export default [bookRoutines, sellOnAccount, itemiseAndOffset, makeMistakes].map((run) => demoStep('documents', run))

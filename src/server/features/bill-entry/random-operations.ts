@@ -31,6 +31,13 @@ export default {
       const party = dice.oneIn(2) ? anyParty(books, dice) : {}
       return bill && save(books, dice, bill.flowType, { bill_id: bill.id, ...party })
     },
+    offsetDebts: (books, dice) =>
+      save(books, dice, dice.pick([Income, Expenditure]), {
+        bill_id: dice.oneIn(4) ? dice.bill(({ flowType }) => flowType === Income)?.id : undefined,
+        ...anyParty(books, dice),
+        is_receivablepayable: 0,
+        is_receivablepayable_offset: 1,
+      }),
     convert(books, dice) {
       const debt = dice.bill(({ flowType }) => flowType === Receivable || flowType === M_FLOW_TYPE.Payable)
       return (

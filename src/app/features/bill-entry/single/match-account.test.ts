@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { matchOcrPaytype } from './match-account'
+
+test.each([
+  ['招商银行', ['招商银行储蓄卡', '招商 银行（1234）'], '招商 银行（1234）'],
+  ['零钱', ['钱', '微信支付零钱', '微信零钱', '门店零钱'], '微信零钱'],
+  ['工商银行储蓄卡', ['银行', '工商银行'], '工商银行'],
+  ['VISA', ['visa卡'], 'visa卡'],
+  ['(1234)', ['现金', '(1234)'], undefined],
+  ['零钱', ['现金', '零钱'.padEnd(90, '包')], undefined],
+])('%s among %j', (method, names, expected) => {
+  const accounts = names.map((category_name) => ({ category_name }))
+  expect(matchOcrPaytype(accounts, method)?.category_name).toBe(expected)
+})
