@@ -14,6 +14,9 @@ export const BASE_CURRENCY = { id: 1, name: '人民币', shortName: 'CNY', symbo
 /** The `status` of an account or a counterparty. A hidden one is left out of the pickers. */
 export const VISIBILITY = { shown: 1, hidden: 2 } as const
 
+/** The `op_type` of a change to an account's initial balance. */
+export const INITIAL_BALANCE_CHANGE = { raise: 1, lower: 2 } as const
+
 export const PROJECT_STATUS = { inProgress: 1, finished: 2 } as const
 
 /** Where a new project goes in the order. */

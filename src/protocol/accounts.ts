@@ -1,9 +1,12 @@
 /** Payment accounts. An account's `id` and `paytype_id` are the same number. */
 import { z } from 'zod'
+import type { ChangeType } from '@/domain/bills'
+import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { INITIAL_BALANCE_CHANGE } from '@/domain/master-data'
 import type { Money } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
 import { declareActions, reply, type Declared } from './declare'
-import { id, integer, optionalId, requiredText, text } from './fields'
+import { blankable, date, id, integer, money, oneOf, optionalId, paging, requiredText, text } from './fields'
 import { sortNumber, visibility } from './master-data'
 
 /** What the account's form edits. */
@@ -29,7 +32,31 @@ export interface AccountInfo extends AccountFields {
   charge_id: number
 }
 
+export interface AccountRow extends Omit<AccountInfo, 'balance_init'> {
+  balance_initial: Money
+}
+
+/** What one operation on a bill did to one account. */
+export interface BalanceChange {
+  /** The bill, which may have been deleted since. */
+  data_id: number
+  flow_type: FlowType
+  flow_type_cn: string
+  category_id: number
+  category_name: string
+  op_type: ChangeType
+  op_type_cn: string
+  amount: Money
+  amount_minus: 0 | 1
+  /** The balances of the account and of the whole book after the change. */
+  balance: Money
+  total_balance: Money
+  add_time: string
+}
+
 export const accountActions = declareActions(FinanceServiceUrl, {
+  /** Hidden accounts too. `balance` is that of all accounts, in the base currency. */
+  GetPayTypeList: { request: z.object(paging), reply: reply<{ PayTypeList: AccountRow[]; balance: Money }>() },
   GetPayTypeInfo: { request: z.object({ id: id('支付账户') }), reply: reply<{ PayTypeInfo: AccountInfo }>() },
   SavePayType: {
     request: z.object({
@@ -50,6 +77,28 @@ export const accountActions = declareActions(FinanceServiceUrl, {
       sort_id: sortNumber().optional(),
     }),
     reply: reply<{ paytype_id: number }>(),
+  },
+  DeletePayType: { request: z.object({ id: id('支付账户') }), reply: reply() },
+  /** Raises or lowers the initial balance, and with it the current one, by a bill of its own. */
+  SavePayTypeBalance: {
+    request: z.object({
+      paytype_id: id('支付账户'),
+      op_type: oneOf(Object.values(INITIAL_BALANCE_CHANGE), '操作类型'),
+      amount: money().refine((cents) => cents > 0, { error: '金额必须大于0' }),
+    }),
+    reply: reply<{ bill_id: number }>(),
+  },
+  /** Newest first; without `paytype_id`, of all accounts. */
+  GetPayTypeBalanceChange: {
+    request: z.object({
+      ...paging,
+      paytype_id: optionalId('支付账户'),
+      keyword: text('关键词', 100),
+      flow_type: blankable(oneOf(Object.values(M_FLOW_TYPE), '流水类型')),
+      start_time1: blankable(date('录入日期')),
+      end_time1: blankable(date('录入日期')),
+    }),
+    reply: reply<{ ChangeList: BalanceChange[] }>(),
   },
 })
 

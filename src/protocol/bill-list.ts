@@ -30,6 +30,9 @@ export interface BillRow {
   account_period_overdue: number
   paytype_id: number
   paytype_name: string
+  /** On the out-flow of a transfer, the account that the money goes to. */
+  paytype_id2: number
+  paytype_name2: string
   currency_name: string
   currency_symbol: string
   category_id: number

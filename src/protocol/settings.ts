@@ -1,11 +1,40 @@
 import { z } from 'zod'
+import { decimal } from '@/domain/money'
 import { UserServiceUrl } from '@/domain/services'
-import type { BookSetting, CompanyInfo, UserSetting } from '@/domain/settings'
+import { BOOK_CHOICES, type BookSetting, type Choice, type CompanyInfo, type UserSetting } from '@/domain/settings'
 import { declareActions, reply, type Declared } from './declare'
-import { requiredText, text } from './fields'
+import { blankable, decimalText, integer, json, oneOf, requiredText, text } from './fields'
+
+type ChoiceFields<Table extends Record<string, Choice>> = {
+  [Key in keyof Table]: z.ZodType<Table[Key]['initial'], string | number>
+}
+
+function choiceFields<Table extends Record<string, Choice>>(table: Table): ChoiceFields<Table>
+function choiceFields(table: Record<string, Choice>) {
+  return Object.fromEntries(Object.entries(table).map(([key, { values }]) => [key, oneOf(values, '设置值')]))
+}
+
+const LAST_DUPLICATE_CRITERION = 7
+
+const unsigned = (label: string) =>
+  decimalText(label).refine((value) => decimal(value).gte(0), { error: `${label}不能小于0` })
+const orZero = (label: string) => blankable(unsigned(label)).transform((value) => value ?? '0')
+/** A list that is stored, and answered, as JSON text. */
+const listText = (entry: z.ZodType, label: string) =>
+  blankable(json(z.array(entry, { error: `${label}不正确` }), label)).transform((list) => JSON.stringify(list ?? []))
+
+const bookSettingFields = z.object({
+  ...choiceFields(BOOK_CHOICES),
+  duplicate_bill_judgment: listText(integer('判断依据', { min: 0, max: LAST_DUPLICATE_CRITERION }), '判断依据'),
+  commission_amount: orZero('提成金额'),
+  commission_rate: orZero('提成比例'),
+  commission_rule: listText(z.object({ price: unsigned('销售金额'), ratio: unsigned('提成比例') }), '提成规则'),
+})
 
 export const settingActions = declareActions(UserServiceUrl, {
   GetBookSetting: { request: z.object({}), reply: reply<{ BookSetting: BookSetting }>() },
+  /** A setting that is not sent stays as it is. */
+  SaveBookSetting: { request: bookSettingFields.partial(), reply: reply() },
   GetUserSetting: { request: z.object({}), reply: reply<{ UserSetting: UserSetting }>() },
   GetCompanyInfo: { request: z.object({}), reply: reply<{ CompanyInfo: CompanyInfo }>() },
   SaveCompanyInfo: {

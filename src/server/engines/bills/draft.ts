@@ -40,6 +40,8 @@ interface Draft extends Essentials, Partial<Details> {
 export interface MemberDraft extends Draft {
   /** A line of a multi-line bill, whose head then is only the sum of its lines and has no account. */
   isLine?: boolean
+  /** Makes `relationId` the head's id, which a new head does not have yet. */
+  namesHead?: boolean
 }
 
 export interface BillDraft extends Draft {

@@ -3,7 +3,7 @@ import dayjs from 'dayjs'
 import { and, eq, inArray } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import { BILL_STATUS, categoryNameOf, FLOW_TYPE_NAMES, relationNameOf, SETTLING_RELATIONS } from '@/domain/bills'
-import { M_AUDIT_TYPE_ARRAY } from '@/domain/codes'
+import { M_AUDIT_TYPE_ARRAY, M_FLOW_TYPE } from '@/domain/codes'
 import { today } from '@/domain/dates'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { fromCents } from '@/domain/money'
@@ -22,12 +22,15 @@ const subSubjects = alias(categories, 'sub_subjects')
 const shareholders = alias(categories, 'shareholders')
 const handlers = alias(employees, 'handlers')
 const creators = alias(employees, 'creators')
+const inflows = alias(bills, 'inflows')
+const targets = alias(accounts, 'targets')
 
 function withNames(book: Book, ids: readonly number[]) {
   return book.db
     .select({
       bill: bills,
       account: accounts.name,
+      target: { id: targets.id, name: targets.name },
       currency: { id: currencies.id, name: currencies.name, symbol: currencies.symbol },
       subject: subjects.name,
       subSubject: subSubjects.name,
@@ -42,6 +45,8 @@ function withNames(book: Book, ids: readonly number[]) {
     .from(bills)
     .leftJoin(accounts, eq(accounts.id, bills.accountId))
     .leftJoin(currencies, and(eq(currencies.bookId, bills.bookId), eq(currencies.id, accounts.currencyId)))
+    .leftJoin(inflows, and(eq(inflows.headId, bills.id), eq(inflows.flowType, M_FLOW_TYPE.TransferIn)))
+    .leftJoin(targets, eq(targets.id, inflows.accountId))
     .leftJoin(subjects, eq(subjects.id, bills.subjectId))
     .leftJoin(subSubjects, eq(subSubjects.id, bills.subSubjectId))
     .leftJoin(counterparties, eq(counterparties.id, bills.counterpartyId))
@@ -91,6 +96,8 @@ function toRow({ bill, currency, ...names }: NamedBill, settings: BookSetting, a
     ...openItemFields(bill),
     paytype_id: bill.accountId ?? 0,
     paytype_name: names.account ?? kind.noAccountName?.(bill) ?? '',
+    paytype_id2: names.target?.id ?? 0,
+    paytype_name2: names.target?.name ?? '',
     ...currencyFields(currency, settings),
     category_id: bill.category ?? bill.subjectId ?? 0,
     category_name: categoryNameOf(bill) ?? names.subject ?? '',

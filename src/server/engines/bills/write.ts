@@ -43,7 +43,8 @@ export function writeFamily(book: Book, id: number, draft: BillDraft, stored: Bi
     const part = member.isLine ? 'line' : 'whole'
     const index = former.findIndex((bill) => bill.flowType === member.flowType && bill.part === part)
     const [predecessor] = index < 0 ? [] : former.splice(index, 1)
-    writeBill(book, member, predecessor, { ...shared, id: predecessor?.id ?? nextId(book.db), headId: id, part })
+    const linked = member.namesHead ? { ...member, relationId: id } : member
+    writeBill(book, linked, predecessor, { ...shared, id: predecessor?.id ?? nextId(book.db), headId: id, part })
   }
   return former.map((bill) => drop(book, bill, shared.updatedAt))
 }

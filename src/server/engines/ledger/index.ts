@@ -5,13 +5,15 @@
 import { and, eq, sql } from 'drizzle-orm'
 import type { ChangeType } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
-import type { Cents } from '@/domain/money'
-import type { Book } from '@/server/db/book'
+import { exchange } from '@/domain/exchange'
+import { fromCents, toCents, type Cents } from '@/domain/money'
+import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
+import { matching } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
 import type { Bill, BillChange } from '@/server/db/tables/bills'
 import { postings } from '@/server/db/tables/ledger'
-import { accounts } from '@/server/db/tables/master-data'
+import { accounts, currencies } from '@/server/db/tables/master-data'
 
 export interface CashTotals {
   inflow: Cents
@@ -19,14 +21,24 @@ export interface CashTotals {
   balance: Cents
 }
 
-/** Of one account, or of the whole book. Initial balances count as flows. */
+/**
+ * Of one account in its own currency, or of the whole book in the base currency at today's rates.
+ * Initial balances count as flows.
+ */
 export function cashTotals(book: Book, accountId?: number): CashTotals {
-  const { inflow = 0, balance = 0 } =
-    book.db
-      .select({ inflow: sumOf(accounts.inflow), balance: sumOf(accounts.balance) })
-      .from(accounts)
-      .where(and(eq(accounts.bookId, book.id), accountId === undefined ? undefined : eq(accounts.id, accountId)))
-      .get() ?? {}
+  const byCurrency = book.db
+    .select({ rate: currencies.exchangeRate, inflow: sumOf(accounts.inflow), balance: sumOf(accounts.balance) })
+    .from(accounts)
+    .innerJoin(currencies, and(eq(currencies.bookId, accounts.bookId), eq(currencies.id, accounts.currencyId)))
+    .where(inBook(book, accounts, matching(accounts.id, accountId)))
+    .groupBy(accounts.currencyId)
+    .all()
+  const total = (figure: 'inflow' | 'balance') =>
+    byCurrency.reduce(
+      (sum, each) => sum + (accountId ? each[figure] : toCents(exchange(fromCents(each[figure]), each.rate))),
+      0,
+    )
+  const [inflow, balance] = [total('inflow'), total('balance')]
   return { inflow, outflow: inflow - balance, balance }
 }
 

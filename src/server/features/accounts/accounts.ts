@@ -1,7 +1,7 @@
 import { and, eq } from 'drizzle-orm'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import type { CategoryRow } from '@/protocol/categories'
-import { bookRecords, inBook, type Book } from '@/server/db/book'
+import { bookRecords, inBook, type Book, type Condition } from '@/server/db/book'
 import { storedOrder } from '@/server/db/ordering'
 import { containing } from '@/server/db/search'
 import { accounts, currencies } from '@/server/db/tables/master-data'
@@ -9,16 +9,21 @@ import { bookSettings } from '@/server/engines/settings'
 
 export const accountRecords = bookRecords(accounts, '支付账户')
 
-/** The accounts as the category service lists them. A book of one currency does not name it. */
-export function accountChoices(book: Book, search: { keyword: string; withHidden: boolean }): CategoryRow[] {
-  const namesBaseCurrency = bookSettings(book).is_multi_currency === 1
-  const shown = search.withHidden ? undefined : eq(accounts.isHidden, false)
+/** In the order that the user has given them. */
+export function accountsWithCurrency(book: Book, ...conditions: Condition[]) {
   return book.db
     .select({ account: accounts, currency: currencies })
     .from(accounts)
     .innerJoin(currencies, and(eq(currencies.bookId, accounts.bookId), eq(currencies.id, accounts.currencyId)))
-    .where(inBook(book, accounts, shown, containing(search.keyword, accounts.name)))
+    .where(inBook(book, accounts, ...conditions))
     .orderBy(...storedOrder(accounts))
+}
+
+/** The accounts as the category service lists them. A book of one currency does not name it. */
+export function accountChoices(book: Book, search: { keyword: string; withHidden: boolean }): CategoryRow[] {
+  const namesBaseCurrency = bookSettings(book).is_multi_currency === 1
+  const shown = search.withHidden ? undefined : eq(accounts.isHidden, false)
+  return accountsWithCurrency(book, shown, containing(search.keyword, accounts.name))
     .all()
     .map(({ account, currency }) => ({
       id: account.id,

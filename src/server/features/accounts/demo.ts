@@ -1,5 +1,6 @@
-import { VISIBILITY } from '@/domain/master-data'
+import { INITIAL_BALANCE_CHANGE, VISIBILITY } from '@/domain/master-data'
 import { FinanceServiceUrl } from '@/domain/services'
+import { accounts } from '@/server/db/tables/master-data'
 import { demoStep } from '@/server/demo'
 
 const ACCOUNTS = [
@@ -15,8 +16,18 @@ const ACCOUNTS = [
   { paytype_name: '旧对公账户', status: VISIBILITY.hidden },
 ]
 
+const INITIAL_BALANCES = { 工商银行: 386_000, 微信: 12_600, 支付宝: 18_400, 现金: 5000 }
+
 export default [
   demoStep('master data', async ({ owner }) => {
     for (const account of ACCOUNTS) await owner.ok(FinanceServiceUrl, { action: 'SavePayType', ...account })
+    const { paytype_id } = await owner.ok(FinanceServiceUrl, { action: 'SavePayType', paytype_name: '误建账户' })
+    await owner.ok(FinanceServiceUrl, { action: 'DeletePayType', id: paytype_id })
+  }),
+  demoStep('setup', async ({ owner, idOf }) => {
+    for (const [name, amount] of Object.entries(INITIAL_BALANCES)) {
+      const change = { paytype_id: idOf(accounts, name), op_type: INITIAL_BALANCE_CHANGE.raise, amount }
+      await owner.ok(FinanceServiceUrl, { action: 'SavePayTypeBalance', ...change })
+    }
   }),
 ]

@@ -133,7 +133,7 @@ function subjectCriterion(book: Book, { flow_type, category_ids, category_ids2 }
 function headCriteria(book: Book, filter: BillFilter): Condition[] {
   const { sponsor_id, is_need_invoice, start_time, end_time, start_time1, end_time1, start_amount, end_amount } = filter
   return [
-    keywordCriterion(book, filter.keyword),
+    keywordCriterion(book, filter.keyword, filter.flow_type),
     is(bills.status, filter.audit_status ?? filter.status),
     or(is(bills.handlerId, sponsor_id), is(bills.shareholderId, sponsor_id)),
     is(bills.employeeId, filter.employee_id),
@@ -150,8 +150,11 @@ function headCriteria(book: Book, filter: BillFilter): Condition[] {
   ]
 }
 
-/** Finds a bill by its texts, by the name of anything it points at, or by its exact amount; a sum by its lines. */
-function keywordCriterion(book: Book, keyword: string): Condition {
+/**
+ * Finds a bill by its texts, by the name of anything it points at, or by its exact amount; a sum by its lines, and
+ * in the list of transfers an out-flow by its in-flow.
+ */
+export function keywordCriterion(book: Book, keyword: string, listed?: BillFilter['flow_type']): Condition {
   if (!keyword) return undefined
   const named = (table: BookTable & { name: SQLiteColumn }, ...columns: SQLiteColumn[]) =>
     columns.map((column) => inArray(column, idsOf(book, table, containing(keyword, table.name))))
@@ -164,11 +167,17 @@ function keywordCriterion(book: Book, keyword: string): Condition {
     ...named(categories, bills.subjectId, bills.subSubjectId, bills.shareholderId),
     ...named(employees, bills.handlerId, bills.employeeId),
   )
-  const sumsOfMatches = book.db
-    .select({ id: bills.headId })
-    .from(bills)
-    .where(inBook(book, bills, isNotNull(bills.headId), eq(bills.part, 'line'), matches))
-  return or(matches, and(eq(bills.part, 'sum'), inArray(bills.id, sumsOfMatches)))
+  const headsOfMatching = (members: SQL) =>
+    inArray(
+      bills.id,
+      book.db
+        .select({ id: bills.headId })
+        .from(bills)
+        .where(inBook(book, bills, isNotNull(bills.headId), members, matches)),
+    )
+  return listed === M_FLOW_TYPE.TransferOut
+    ? or(matches, headsOfMatching(eq(bills.flowType, M_FLOW_TYPE.TransferIn)))
+    : or(matches, and(eq(bills.part, 'sum'), headsOfMatching(eq(bills.part, 'line'))))
 }
 
 function debtCriteria(filter: BillFilter): Condition[] {

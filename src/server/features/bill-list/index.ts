@@ -1,3 +1,3 @@
-export { selectBills } from './filter'
+export { keywordCriterion, selectBills } from './filter'
 export { addListStatistics } from './statistics'
 export { totalsOf } from './totals'

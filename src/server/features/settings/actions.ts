@@ -1,16 +1,28 @@
 /** Three views of one store of settings. Every member's forms need them, so reading takes no right. */
 import { eq } from 'drizzle-orm'
-import { pickKeys } from '@/domain/records'
+import type { Right } from '@/domain/permissions'
+import { keysOf, pickKeys, withoutUndefined } from '@/domain/records'
 import { ERP_BOOK_SETTINGS, ERP_FIXED_SETTINGS } from '@/domain/settings'
 import { settingActions } from '@/protocol/settings'
 import { companies } from '@/server/db/tables/access'
 import { writeLog } from '@/server/engines/log'
-import { bookSettings, userSettings } from '@/server/engines/settings'
+import { bookSettings, saveBookSettings, userSettings } from '@/server/engines/settings'
 import { action } from '@/server/http/action'
 
 export const getBookSetting = action(settingActions.GetBookSetting, {
   right: 'none',
   run: ({ book }) => ({ BookSetting: bookSettings(book) }),
+})
+
+const CONFIGURE: Right = ['function_config', 'edit']
+
+export const saveBookSetting = action(settingActions.SaveBookSetting, {
+  // The currency switch stands on the account list, so whoever may open that list may turn it.
+  right: (changes) =>
+    keysOf(withoutUndefined(changes)).join() === 'is_multi_currency'
+      ? [CONFIGURE, ['payment_account', 'show']]
+      : CONFIGURE,
+  run: ({ book }, changes) => saveBookSettings(book, changes),
 })
 
 export const getUserSetting = action(settingActions.GetUserSetting, {
