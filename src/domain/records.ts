@@ -26,3 +26,12 @@ export function withoutUndefined<Changes extends object>(changes: Changes): Part
 export function withoutUndefined(changes: object) {
   return Object.fromEntries(Object.entries(changes).filter(([, value]) => value !== undefined))
 }
+
+/** Whether a text from outside names one of the table's own entries. */
+export function isKeyOf<Table extends object>(table: Table, text: string | undefined): text is keyof Table & string {
+  return text !== undefined && Object.hasOwn(table, text)
+}
+
+export function keyIn<Table extends object>(table: Table, text: string | undefined) {
+  return isKeyOf(table, text) ? text : undefined
+}

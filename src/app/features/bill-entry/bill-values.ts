@@ -2,7 +2,9 @@
 import { getGlobalUserSetting } from '@/app/core/session'
 import { subjectOf, type Subject } from '@/app/features/pickers'
 import { today } from '@/domain/dates'
+import { DETAIL_TYPE, drilledTo, type DrillDown } from '@/domain/drill-down'
 import { named, type Named } from '@/domain/master-data'
+import { withoutUndefined } from '@/domain/records'
 import { m_formatPayTypeName, m_isEmptyStr } from '@/domain/values'
 import type { BillRow } from '@/protocol/bill-list'
 import type { EntryKind } from './sides'
@@ -53,6 +55,14 @@ export function defaultValues(kind: EntryKind): BillValues {
     project: usable(named(setting.project_id, setting.project_name)),
     department: usable(named(setting.department_id, setting.department_name)),
   }
+}
+
+/** The counterparty or project from whose page the form was opened. It goes before the user's default. */
+export function presetValues(opener: DrillDown): Partial<BillValues> {
+  return withoutUndefined({
+    counterparty: drilledTo(DETAIL_TYPE.Counterparty, opener),
+    project: drilledTo(DETAIL_TYPE.Project, opener),
+  })
 }
 
 /** An account's name as the account picker gives it. */

@@ -1,3 +1,11 @@
-export { accountFields, defaultValues, emptyValues, fieldsOf, valuesOf, type BillValues } from './bill-values'
+export {
+  accountFields,
+  defaultValues,
+  emptyValues,
+  fieldsOf,
+  presetValues,
+  valuesOf,
+  type BillValues,
+} from './bill-values'
 export { default as InvoiceRows } from './invoice/InvoiceRows.vue'
 export { useInvoice } from './invoice/use-invoice'

@@ -15,11 +15,13 @@ interface FeeOptions {
   amount: () => Numeric
   /** Lets a rule give a fee above the amount. */
   mayExceedAmount?: boolean
+  /** A fee that a rule worked out goes with that rule, when an account without one is picked. */
+  endsWithRule?: boolean
 }
 
 const NO_FEE = { on: false, ruleId: 0, money: '' }
 
-export function useFee({ amount, mayExceedAmount }: FeeOptions) {
+export function useFee({ amount, mayExceedAmount, endsWithRule }: FeeOptions) {
   const state = reactive({ ...NO_FEE })
   const rules = shallowRef<FeeRuleRow[]>([])
   const rule = computed(() => rules.value.find(({ id }) => Number(id) === state.ruleId))
@@ -60,6 +62,7 @@ export function useFee({ amount, mayExceedAmount }: FeeOptions) {
     },
     /** Takes the default rule of the account just picked. An account without one leaves the fee, but drops the rule. */
     async followAccount({ charge_id }: { charge_id?: number | string }) {
+      if (endsWithRule && rule.value) Object.assign(state, NO_FEE)
       state.ruleId = Number(charge_id) || 0
       await loaded
       if (!rule.value) return

@@ -98,10 +98,10 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
   }
 }
 
-type LocalFormOptions = Omit<FormOptions<Success, Success>, 'save'> & { done: () => void }
+type LocalFormOptions<Loaded extends Success> = Omit<FormOptions<Loaded, Success>, 'save'> & { done: () => void }
 
 /** A form that posts nothing: `done` hands its values to the page that opened it, and it leaves at once. */
-export function useLocalForm({ done, ...options }: LocalFormOptions): Form {
+export function useLocalForm<Loaded extends Success>({ done, ...options }: LocalFormOptions<Loaded>): Form {
   const accepted: Success = { ReturnValue: 'true', ReturnMessage: '' }
   return useForm({ mask: false, leave: {}, ...options, save: async () => accepted, onSuccess: done })
 }

@@ -8,6 +8,7 @@ import { randomId } from '@/app/platform/transport'
 import { firstProblem, type Check } from '@/app/ui/form/checks'
 import { settingRow } from '@/app/ui/form/setting-rows'
 import { decimal, type Numeric } from '@/domain/money'
+import { m_isEmptyStr } from '@/domain/values'
 import type { BillInfo } from '@/protocol/bill-detail'
 import { invoiceRecord } from './invoice-record'
 
@@ -29,13 +30,14 @@ export function useInvoice({ type, amount, checks = [], locksStored = false }: I
     locked: false,
     record: invoiceRecord(type),
   })
+  const canLink = computed(() => state.needed && decimal(amount?.()).gte(0))
   const spageName = randomId()
   useEvent(`${spageName}addInvoice`, (record) => (state.record = record))
 
   return {
     row,
     state,
-    canLink: computed(() => state.needed && decimal(amount?.()).gte(0)),
+    canLink,
     turn(on: boolean) {
       if (state.locked && !on) showTip('该账单已关联发票，不能关闭开票')
       else state.needed = on
@@ -52,6 +54,9 @@ export function useInvoice({ type, amount, checks = [], locksStored = false }: I
       state.record = invoiceRecord(type, stored)
     },
     check: row.check(() => state.record.amount, '发票不能为空'),
+    /** The milder check of debts and write-offs, which lets the switch be turned off. */
+    checkWhenNeeded: () =>
+      row.required && canLink.value && m_isEmptyStr(state.record.amount) ? '请添加发票' : undefined,
     fields: () => ({ is_need_invoice: Number(state.needed), invoice_data: JSON.stringify(state.record) }),
     reset() {
       Object.assign(state, { needed: false, locked: false, record: invoiceRecord(type) })

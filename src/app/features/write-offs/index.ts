@@ -1,0 +1,2 @@
+export { DEBT_CHANGE_LISTS } from './notices'
+export { startBadDebt, startWriteOff } from './start'

@@ -1,0 +1,16 @@
+/** What a page stands on, if anything. It passes this on to the forms that it opens. */
+import { named, type Named } from './master-data'
+import { m_isBigZero } from './values'
+
+export const DETAIL_TYPE = { Counterparty: 1, Project: 2, Group: 3 } as const
+
+export interface DrillDown {
+  detail_type?: number | string
+  detail_id?: number | string
+  detail_name?: string
+}
+
+/** The record that the page stands on, if it is of that type. */
+export function drilledTo(type: number, { detail_type, detail_id, detail_name }: DrillDown): Named | undefined {
+  return Number(detail_type) === type && m_isBigZero(detail_id) ? named(Number(detail_id), detail_name) : undefined
+}
