@@ -1,5 +1,6 @@
 export { BILL_ROW } from './bill-rows'
 export { default as BillHeader } from './BillHeader.vue'
+export { default as BillSummary } from './BillSummary.vue'
 export { default as BillTabs } from './BillTabs.vue'
 export { orderAndAssetGroups } from './related/order-groups'
 export { billOperations, useBillDetail } from './use-bill-detail'

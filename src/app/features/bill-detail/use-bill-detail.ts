@@ -4,6 +4,7 @@ import { usePage } from '@/app/platform/page'
 import { auditedOperations } from '@/app/ui/detail/audited-operations'
 import type { DetailOperations } from '@/app/ui/detail/operations'
 import { useDetail, type DetailOptions } from '@/app/ui/detail/use-detail'
+import type { FlowType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import type { BillInfo } from '@/protocol/bill-detail'
 
@@ -20,9 +21,16 @@ export function billOperations({ id, flow_type }: { id: number; flow_type: numbe
   })
 }
 
+interface BillDetailOptions extends Omit<DetailOptions<never, BillInfo>, 'load' | 'record'> {
+  /** The page's one kind of bill, whatever the query says. */
+  flowType?: FlowType
+}
+
 /** Loads the bill that the query's `id` and `flow_type` name. The page's own `operations` join the standard ones. */
-export function useBillDetail(options: Omit<DetailOptions<never, BillInfo>, 'load' | 'record'>) {
-  const { id = '', flow_type } = usePage().query
+export function useBillDetail(options: BillDetailOptions) {
+  const { query } = usePage()
+  const { id = '' } = query
+  const flow_type = options.flowType ?? query.flow_type
   return useDetail({
     reloadOn: ['Bill_Detail_Page_Refresh'],
     ...options,

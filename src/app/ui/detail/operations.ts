@@ -51,7 +51,7 @@ export function offeredOperations<Item extends Flagged>(
   record: Item,
   operations: DetailOperations,
 ): OfferedOperation[] {
-  const fromCatalogue = ({ action, name, icon, tone }: OperateItem) => {
+  const fromCatalogue = ({ action, name, icon, tone }: OperateItem): OfferedOperation[] => {
     const operation = operations[action]
     return operation ? [{ name, icon, tone, operation }] : []
   }

@@ -5,6 +5,8 @@ export interface GridAction {
   name: string
   icon: string
   tone?: Tone
+  /** Said in place of running the action; the grid stays open. */
+  denied?: string | false
   run: () => unknown
 }
 

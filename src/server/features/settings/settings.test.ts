@@ -44,3 +44,20 @@ test("a default is its user's alone, and follows its record", async () => {
   records.remove(owner.book, department)
   expect(await userSettingOf(owner)).toMatchObject({ department_id: 0, department_name: '' })
 })
+
+test('a save takes only known values, and only the lone currency switch needs no right to configure', async () => {
+  const owner = await server.register()
+  const cashier = await server.addMember(owner, { grants: { payment_account: ['show'] } })
+  const save = { action: 'SaveBookSetting' } as const
+  await owner.ok(UserServiceUrl, { ...save, sales_minus: '1', commission_rule: '[{"price":"100","ratio":2}]' })
+  await cashier.ok(UserServiceUrl, { ...save, is_multi_currency: '1' })
+  await cashier.refused(UserServiceUrl, { ...save, is_multi_currency: 0, sales_minus: 2 })
+  await owner.refused(UserServiceUrl, { ...save, sales_minus: 0 })
+  await owner.refused(UserServiceUrl, { ...save, duplicate_bill_judgment: '[8]' })
+
+  expect(await userSettingOf(owner)).toMatchObject({
+    is_multi_currency: 1,
+    sales_minus: 1,
+    commission_rule: '[{"price":"100","ratio":"2"}]',
+  })
+})
