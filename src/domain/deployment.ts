@@ -14,6 +14,9 @@ export interface Deployment {
   appPassword?: string
   /** Goes with the built-in account name when `appAccount` is set to nothing. */
   fallbackPassword?: string
+  /** The account behind "立即体验", which is open to anyone. */
+  trialPhone?: string
+  trialPassword?: string
   customerService?: CustomerServiceContacts
   /** Where users open the product on a computer; the app's own address unless set. */
   desktopUrl?: string

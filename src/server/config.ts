@@ -36,6 +36,12 @@ const schema = z.object({
   SUPPORT_WECHAT: z.string().default(DEFAULT_CONTACTS.Wechat),
   SUPPORT_EMAIL: z.string().default(DEFAULT_CONTACTS.Email),
   DESKTOP_URL: z.string().optional(),
+  APP_CLIENT_TYPE: z.enum(['0', '1', '2'], '0, 1 or 2').transform(Number).default(0),
+  PICTURE_CODE: onOff.default(false),
+  SMS_GATEWAY_URL: z.url('a web address').optional(),
+  ONE_KEY_VERIFIER_URL: z.url('a web address').optional(),
+  TRIAL_PHONE: z.string().optional(),
+  TRIAL_PASSWORD: z.string().optional(),
   DEMO: onOff.default(true),
   DEMO_PASSWORD: z.string().min(6, 'at least six characters long'),
 })
@@ -82,6 +88,9 @@ export function deploymentOf(config: ServerConfig): Deployment {
     backupUrl: config.BACKUP_API_ROOT,
     appAccount: config.APP_ACCOUNT,
     appPassword: config.APP_PASSWORD,
+    app_client_type: config.APP_CLIENT_TYPE,
+    trialPhone: config.TRIAL_PHONE,
+    trialPassword: config.TRIAL_PASSWORD,
     customerService: contactsOf(config),
     desktopUrl: config.DESKTOP_URL,
   }

@@ -1,10 +1,12 @@
 import { resolve } from 'node:path'
 import { DEMO_PEOPLE, hasDemoCompany } from './demo/company'
+import { outboxFile } from './engines/verification'
 import type { BackEnd } from './http/dispatcher'
 
 /** What the operator reads once the server is up. Output often ends in a log, so it only says where the password is. */
 export function greeting(backEnd: BackEnd, address: string): string {
   const lines = [`簿翎舟 is running at ${address}`, `Data folder: ${resolve(backEnd.config.DATA_DIR)}`]
+  if (!backEnd.config.SMS_GATEWAY_URL) lines.push(`SMS codes are written to ${outboxFile(backEnd.config.DATA_DIR)}`)
   if (hasDemoCompany(backEnd.db)) {
     const signIns = Object.entries(DEMO_PEOPLE).map(([role, { phone }]) => `${phone} (${role})`)
     lines.push(

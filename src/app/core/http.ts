@@ -37,11 +37,6 @@ export function parseReply<Expected>(text: string): Expected | Refused {
 
 const withFailover = createFailover(config)
 
-function hasSwitchedFrom(user: Identity | undefined): boolean {
-  const now = getGlobalUserInfo()
-  return user !== undefined && (now?.UserId !== user.UserId || now.book_id !== user.book_id)
-}
-
 /**
  * Resolves with the reply, a refusal included, and rejects when the back end cannot be reached. All attempts of one
  * call carry one idempotency key, so a save whose reply was lost is not booked twice. A reply that arrives after the
@@ -50,11 +45,10 @@ function hasSwitchedFrom(user: Identity | undefined): boolean {
 export async function postHttp<Service extends ServiceFile, Name extends ActionName<Service>, Fields extends object>(
   service: Service,
   fields: Posted<Service, Name, Fields>,
-  options: { /** Posts for another linked account. */ as?: Identity } = {},
 ): Promise<ReplyTo<Service, Name>> {
-  const user = getGlobalUserInfo()
-  const body = { ...fields, ...envelopeFields(options.as ?? user) }
+  const { era } = globalData
+  const body = { ...fields, ...envelopeFields() }
   const headers = { 'Idempotency-Key': randomId() }
   const text = await withFailover((root) => postForm(root + service, body, { headers, timeout: ATTEMPT_TIMEOUT_MS }))
-  return hasSwitchedFrom(user) ? new Promise(() => {}) : parseReply<ReplyTo<Service, Name>>(text)
+  return era !== globalData.era ? new Promise(() => {}) : parseReply<ReplyTo<Service, Name>>(text)
 }

@@ -20,9 +20,11 @@ interface GlobalData {
   /** Set only by a sign-in of this run; a stored record grants no rights until it has been resumed. */
   CommonUserInfo: UserInfo | undefined
   PhoneBrand: string
+  /** Counts the changes of user or book, so that a reply can be told to be from before the last one. */
+  era: number
 }
 
-export const globalData = shallowReactive<GlobalData>({ CommonUserInfo: undefined, PhoneBrand: '' })
+export const globalData = shallowReactive<GlobalData>({ CommonUserInfo: undefined, PhoneBrand: '', era: 0 })
 
 export function getGlobalUserInfo(): UserInfo | undefined {
   return globalData.CommonUserInfo ?? storage.get('UserInfo')

@@ -50,8 +50,8 @@ export const storage = {
   get,
   set,
   remove: (key: StorageKey) => remove(key),
-  clear(keep: readonly StorageKey[] = []): void {
-    for (const key of texts.keys()) if (!keep.some((kept) => kept === key)) remove(key)
+  clear(keep: readonly string[]): void {
+    for (const key of texts.keys()) if (!keep.includes(key)) remove(key)
   },
   /** Reads a hand-over record, which is meant for one reader. */
   take<Key extends StorageKey>(key: Key): Stored[Key] | undefined {

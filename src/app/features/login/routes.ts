@@ -1,5 +1,5 @@
 import { definePages, page } from '@/app/core/pages'
 
 export default definePages({
-  login: page(() => import('./pages/LoginPage.vue')),
+  login: page(() => import('./LoginPage.vue')),
 })

@@ -4,12 +4,21 @@
  * The key's id is no secret. It is kept apart from the app's storage, which a switch of book empties.
  */
 
-export type FingerprintOutcome = 'recognised' | 'cancelled' | 'unsupported' | 'notEnrolled' | 'failed'
+export type FingerprintOutcome =
+  'recognised' | 'cancelled' | 'unsupported' | 'notEnrolled' | 'unavailable' | 'rejected' | 'timedOut' | 'failed'
 
 const ES256 = -7
 const RS256 = -257
 const FLAGS_OFFSET = 32
 const USER_VERIFIED = 0b100
+
+/** For privacy's sake most browsers also report a wrong finger or a time-out as "not allowed". */
+const ERROR_OUTCOMES: Partial<Record<string, FingerprintOutcome>> = {
+  NotAllowedError: 'cancelled',
+  TimeoutError: 'timedOut',
+  NotSupportedError: 'unavailable',
+  SecurityError: 'unavailable',
+}
 
 const keyIds = () => caches.open('fingerprint-keys')
 const keyName = (account: string) => `/${encodeURIComponent(account)}`
@@ -57,7 +66,7 @@ export function verifyFingerprint(account: string): Promise<FingerprintOutcome> 
         userVerification: 'required',
       },
     })
-    return ownerWasVerified(key) ? 'recognised' : 'failed'
+    return ownerWasVerified(key) ? 'recognised' : 'rejected'
   })
 }
 
@@ -71,7 +80,6 @@ async function attempt(check: () => Promise<FingerprintOutcome>): Promise<Finger
   try {
     return await check()
   } catch (error) {
-    // For privacy's sake browsers do not tell a cancelled check from one that timed out or found a wrong finger.
-    return error instanceof DOMException && error.name === 'NotAllowedError' ? 'cancelled' : 'failed'
+    return (error instanceof DOMException && ERROR_OUTCOMES[error.name]) || 'failed'
   }
 }

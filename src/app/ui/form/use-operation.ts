@@ -18,6 +18,8 @@ export interface Leave {
   pages?: number
   /** Goes somewhere else in place of going back. */
   to?: () => void
+  /** For a `to` that closes whatever has been opened meanwhile. */
+  evenIfCovered?: boolean
 }
 
 export interface Operation<Done extends Success = Success> {
@@ -32,7 +34,7 @@ export interface Operation<Done extends Success = Success> {
   /** What is said when there is no reply, or a refusal without a message. */
   failure?: string
   /** By default a failed check and a refusal are tips and a success is a result. */
-  show?: Partial<Record<'check' | 'refusal' | 'success', MessageStyle>>
+  show?: Partial<Record<'check' | 'refusal' | 'failure' | 'success', MessageStyle>>
   emits?: MaybeRefOrGetter<readonly Notice[]>
   /** Runs before the notices go out. The page stays busy until it has finished. */
   onSuccess?: (reply: Done) => unknown
@@ -46,18 +48,18 @@ export function useOperation() {
   const page = usePage()
   const phase = ref<'idle' | 'running' | 'leaving'>('idle')
 
-  function depart({ after = 0, pages = 1, to = () => page.back(pages) }: Leave) {
+  function depart({ after = 0, pages = 1, to = () => page.back(pages), evenIfCovered }: Leave) {
     phase.value = 'leaving'
     page.after(after, () => {
-      if (page.isTop.value) to()
+      if (evenIfCovered || page.isTop.value) to()
     })
   }
 
-  async function post<Done extends Success>({ request, mask = '', failure = NETWORK_FAILURE }: Operation<Done>) {
+  async function post<Done extends Success>({ request, mask = '', failure = NETWORK_FAILURE, show }: Operation<Done>) {
     try {
       return await (mask === false ? request() : withLoading(request(), mask))
     } catch {
-      say('toast', failure)
+      say(show?.failure ?? 'toast', failure)
       return undefined
     }
   }

@@ -1,3 +1,4 @@
+import { LOCK, SIGN_IN_NOTICE } from '@/domain/passwords'
 import type { UserInfo } from '@/protocol/sign-in'
 import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
@@ -7,15 +8,10 @@ import { dataRightsRows } from './data-scope'
 import { issueKey } from './keys'
 import { roleTableOf } from './rights'
 
-const LOCK = { none: 0, commandPassword: 1, fingerprint: 3 }
-
-/** The message that makes the login page show `ReturnData` in a dialog. */
-const NOTICE = '50001'
-
 /** The fingerprint stands in for the command password, so it counts only beside one. */
 function lockOf(user: User): number {
   if (!user.usesCommandPassword) return LOCK.none
-  return user.usesFingerprint ? LOCK.fingerprint : LOCK.commandPassword
+  return user.usesFingerprint ? LOCK.both : LOCK.commandPassword
 }
 
 export function userInfoOf(membership: Membership, key: string): UserInfo {
@@ -47,7 +43,8 @@ export function defaultMembership(db: Db, user: User): Membership | undefined {
 
 /** A fresh sign-in, with a new key, of a user who has proved who they are. */
 export function signIn(db: Db, user: User): UserInfo {
-  if (user.cancelledAt) refuse(NOTICE, { ReturnData: '该账号已注销，无法登录。' })
-  const membership = defaultMembership(db, user) ?? refuse(NOTICE, { ReturnData: '该账号已被停用，请联系公司管理员。' })
+  if (user.cancelledAt) refuse(SIGN_IN_NOTICE, { ReturnData: '该账号已注销，无法登录。' })
+  const membership =
+    defaultMembership(db, user) ?? refuse(SIGN_IN_NOTICE, { ReturnData: '该账号已被停用，请联系公司管理员。' })
   return userInfoOf(membership, issueKey(db, user.id))
 }

@@ -37,8 +37,8 @@ export async function storeFile(dataDir: string, clientName: string, content: Re
   return { storedName, size: (await stat(file)).size }
 }
 
-export function discardFile(dataDir: string, storedName: string): Promise<void> {
-  return rm(fileOf(dataDir, storedName), { force: true })
+export async function discardFile(dataDir: string, storedName: string): Promise<void> {
+  for (const file of [fileOf(dataDir, storedName), thumbnailOf(dataDir, storedName)]) await rm(file, { force: true })
 }
 
 /** Loaded on first use: it is large, and many days pass without a picture. */

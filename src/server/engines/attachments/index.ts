@@ -2,4 +2,4 @@
 export { attachmentsOf, removeAttachments, saveAttachments, type AttachmentOwner } from './attachments'
 export { discardFile, locateFile, makeThumbnail, storeFile, type StoredFile } from './file-store'
 export { bookOfUploadToken, uploadToken } from './upload-token'
-export { addressOf, FILE_ROUTES, findUpload, recordUpload, uploadAt } from './uploads'
+export { addressOf, discardFilesWithCompany, FILE_ROUTES, findUpload, recordUpload, uploadAt } from './uploads'

@@ -5,6 +5,8 @@ import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import type { Caller } from '../access'
+import { discardFile } from './file-store'
 import { uploads, type Upload } from './tables'
 
 export const FILE_ROUTES = { upload: '/files/upload', files: '/files/', thumbnails: '/files/thumbnails/' }
@@ -35,4 +37,13 @@ export function findUpload(db: Db, storedName: string): Upload | undefined {
 export function uploadAt(book: Book, address: string): Upload {
   const upload = findUpload(book.db, address.slice(address.lastIndexOf('/') + 1))
   return upload?.companyId === book.companyId ? upload : refuse('附件不存在，请重新上传')
+}
+
+/** Call it before deleting a company. The files go after the transaction, and only if that has been committed. */
+export function discardFilesWithCompany({ db, config, company }: Caller) {
+  const files = db.select().from(uploads).where(eq(uploads.companyId, company.id)).all()
+  setImmediate(async () => {
+    for (const { storedName } of files.filter((file) => !findUpload(db, file.storedName)))
+      await discardFile(config.DATA_DIR, storedName).catch(console.error)
+  })
 }

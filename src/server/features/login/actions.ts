@@ -1,7 +1,11 @@
-import { loginActions } from '@/protocol/login'
+import { CODE_PURPOSE } from '@/domain/verification'
+import { loginActions, trialActions } from '@/protocol/login'
+import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { findUser, matchesHash, membershipIn, signIn, throttled, userInfoOf } from '@/server/engines/access'
+import { spendCode } from '@/server/engines/verification'
 import { action, publicAction } from '@/server/http/action'
+import { verifiedPhone } from './one-key'
 
 /** The same for an unknown number, so that it does not tell which numbers have an account. */
 const WRONG_PASSWORD = '手机号码或密码错误'
@@ -17,6 +21,28 @@ export const login = publicAction(loginActions.Login, {
     // The password may have been changed while it was being checked.
     if (!user || user.passwordHash !== checkedHash) refuse(WRONG_PASSWORD)
     return { UserInfo: signIn(db, user) }
+  },
+})
+
+function signInByNumber(db: Db, phone: string) {
+  return { UserInfo: signIn(db, findUser(db, phone) ?? refuse('该手机号尚未注册，请先注册')) }
+}
+
+export const verifyCodeLogin = publicAction(loginActions.VerifyCodeLogin, {
+  run({ db }, request) {
+    spendCode(db, { purpose: CODE_PURPOSE.signIn, phone: request.mobile }, request)
+    return signInByNumber(db, request.mobile)
+  },
+})
+
+export const phoneNumberLogin = publicAction(loginActions.PhoneNumberLogin, {
+  prepare: ({ config }, token) => verifiedPhone(config, token),
+  run: ({ db }, _, phone) => signInByNumber(db, phone),
+})
+
+export const getTrialConfig = publicAction(trialActions.GetAppleTryConfig, {
+  run({ config }) {
+    if (!config.TRIAL_PHONE || !config.TRIAL_PASSWORD) refuse('暂未开放体验账号')
   },
 })
 

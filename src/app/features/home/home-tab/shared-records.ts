@@ -11,7 +11,7 @@ import { erpSetInfoOf, type CompanyInfo } from '@/domain/settings'
 const companyRounds = createRounds()
 const settingRounds = createRounds()
 
-export function storeCompany(company: CompanyInfo): void {
+function storeCompany(company: CompanyInfo): void {
   storage.set('companyInfo', company)
   storage.set('erpSetInfo', erpSetInfoOf(company))
   emit(M_REFRESH_TYPE.Mine_Page_Refresh, { return_type: 'home_refresh' })

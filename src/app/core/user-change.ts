@@ -1,0 +1,86 @@
+/**
+ * Every change of the signed-in user goes through here, so that memory, storage and the linked accounts always agree
+ * and nothing of one user or book is left for the next.
+ */
+import { reLaunch } from '@/app/platform/navigation'
+import { raiseFlags, storage, type RefreshFlag } from '@/app/platform/storage'
+import type { UserInfo } from '@/protocol/sign-in'
+import { linkAccount, refreshLinkedAccount } from './linked-accounts'
+import { globalData } from './session'
+
+declare module '@/app/platform/storage' {
+  interface Stored {
+    lastUserName: string
+  }
+}
+
+/** What describes the phone rather than the book. */
+const DEVICE_KEYS = [
+  'SwitchAccountList',
+  'lastUserName',
+  'qdv_printer_device',
+  'blz_print_mode',
+  'blz_print_template_thermal',
+  'blz_print_template_label',
+  'blz_print_template_asset_label',
+  'erp_scan_mode',
+]
+
+const TAB_FLAGS = ['sync_income_bill', 'sync_spend_bill', 'sync_statistic_summary', 'sync_index_type'] as const
+
+/** For each change: the storage keys that survive it, and the flags that make the tabs reload. */
+const CHANGES = {
+  book: { survivors: DEVICE_KEYS, flags: [] },
+  account: { survivors: ['SwitchAccountList'], flags: [...TAB_FLAGS, 'sync_index_home_module'] },
+  logout: { survivors: [], flags: TAB_FLAGS },
+  phoneNumber: { survivors: [], flags: [] },
+} satisfies Record<string, { survivors: readonly string[]; flags: readonly RefreshFlag[] }>
+
+function leaveBehind(change: keyof typeof CHANGES) {
+  const { survivors, flags } = CHANGES[change]
+  globalData.era++
+  globalData.CommonUserInfo = undefined
+  storage.clear(survivors)
+  raiseFlags(...flags)
+}
+
+/** A newer record of the same user in the same book, as a resumed sign-in or a new password brings it. */
+export function keepUser(user: UserInfo): void {
+  globalData.CommonUserInfo = user
+  storage.set('UserInfo', user)
+  refreshLinkedAccount(user)
+}
+
+/** After the company or the current book has been given another name. */
+export function rename(names: Partial<Pick<UserInfo, 'CompanyName' | 'book_name'>>): void {
+  const company = storage.get('companyInfo')
+  if (company && names.CompanyName) storage.set('companyInfo', { ...company, company_name: names.CompanyName })
+  if (globalData.CommonUserInfo) keepUser({ ...globalData.CommonUserInfo, ...names })
+}
+
+/** A fresh sign-in or a registration. It inherits nothing from another user, least of all their linked accounts. */
+export function signIn(user: UserInfo): void {
+  const earlier = storage.get('UserInfo')
+  if (earlier?.UserId !== user.UserId) leaveBehind('logout')
+  else if (earlier.book_id !== user.book_id) leaveBehind('book')
+  keepUser(user)
+}
+
+/** Another book or company of the same user, or the current book after it was cleared. */
+export function enterBook(user: UserInfo): void {
+  leaveBehind('book')
+  keepUser(user)
+}
+
+/** Goes over to another account, which is linked to this phone from then on. */
+export function enterAccount(user: UserInfo): void {
+  leaveBehind('account')
+  linkAccount(user)
+  keepUser(user)
+}
+
+/** Forgets the user and starts again at the sign-in page. */
+export function signOut(reason: 'logout' | 'cancellation' | 'phoneNumber'): Promise<void> {
+  leaveBehind(reason === 'cancellation' ? 'logout' : reason)
+  return reLaunch('login', reason === 'logout' ? { from_logout: 1 } : {})
+}

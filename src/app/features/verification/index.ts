@@ -1,0 +1,3 @@
+export { default as PictureCodeField } from './PictureCodeField.vue'
+export { default as SmsCodeField } from './SmsCodeField.vue'
+export { useVerification } from './use-verification'

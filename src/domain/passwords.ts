@@ -1,0 +1,19 @@
+import { m_isEmptyStr, m_isEmptyValue } from './values'
+
+export const SHORTEST_PASSWORD = 6
+export const COMMAND_PASSWORD_LENGTH = 6
+
+/** `secure_login_mode`: what a resumed sign-in must pass. */
+export const LOCK = { none: 0, commandPassword: 1, fingerprint: 2, both: 3 } as const
+
+export const isTooShort = (password: string) => password.length < SHORTEST_PASSWORD
+
+/** Zeros count as nothing typed, unless there are enough of them to be someone's password. */
+export function isPasswordMissing(password: string): boolean {
+  return isTooShort(password) ? m_isEmptyStr(password) : m_isEmptyValue(password)
+}
+
+/** The refusal of a sign-in whose `ReturnData` is a notice for the user. */
+export const SIGN_IN_NOTICE = '50001'
+
+export const WRONG_COMMAND_PASSWORD = '口令密码错误'

@@ -1,0 +1,103 @@
+import { expect, test } from 'vitest'
+import { UserServiceUrl } from '@/domain/services'
+import { CODE_PURPOSE } from '@/domain/verification'
+import { createMember } from '@/server/demo/client'
+import { playDemo } from '@/server/demo/company'
+import { addEmployeeWithLogin } from '@/server/engines/access'
+import { askForCode, TEST_PASSWORD, useTestServer, type Member } from '@/server/testing'
+
+const server = useTestServer()
+const { anonymous } = server
+
+const RESUME = { action: 'StartLogin' } as const
+
+async function register(loginName: string, password = '000000') {
+  const code = await askForCode(server, anonymous, CODE_PURPOSE.signIn, loginName)
+  return anonymous.post(UserServiceUrl, {
+    action: 'RegisterCompany',
+    companyName: '新公司',
+    loginName,
+    password,
+    repassword: password,
+    ...code,
+  })
+}
+
+async function cancellation(member: Member) {
+  const loginName = member.info.UserName
+  const code = await askForCode(server, member, CODE_PURPOSE.cancellation, loginName)
+  return { action: 'CancellationAccount', loginName, ...code } as const
+}
+
+test('a number registers once, and its password counts exactly as typed', async () => {
+  expect(await register('13600000001', ' 密码 123 ')).toMatchObject({
+    UserInfo: { UserType: 1, CompanyName: '新公司' },
+  })
+  await server.signIn('13600000001', ' 密码 123 ')
+  expect((await register('13600000001')).ReturnMessage).toBe('该手机号已注册，请直接登录')
+})
+
+test('a changed password ends every sign-in but the one it answers with', async () => {
+  const owner = await server.register()
+  const change = { action: 'ChangePassword', newpassword: 'another', repassword: 'another' } as const
+
+  expect(await owner.refused(UserServiceUrl, { ...change, oldpassword: 'wrong' })).toBe('旧密码不正确')
+  const { UserInfo } = await owner.ok(UserServiceUrl, { ...change, oldpassword: TEST_PASSWORD })
+  await owner.refused(UserServiceUrl, RESUME)
+  await createMember(server, UserInfo).ok(UserServiceUrl, RESUME)
+  await server.signIn(UserInfo.UserName, 'another')
+})
+
+test('a forgotten password is replaced only with the code', async () => {
+  const owner = await server.register()
+  const mobile = owner.info.UserName
+  const code = await askForCode(server, anonymous, CODE_PURPOSE.forgottenPassword, mobile)
+  const reset = { action: 'ForgetPassword', mobile, password: 'another', ...code } as const
+
+  await anonymous.refused(UserServiceUrl, { ...reset, verifycode: '000000' })
+  await anonymous.ok(UserServiceUrl, reset)
+  await owner.refused(UserServiceUrl, RESUME)
+  await server.signIn(mobile, 'another')
+})
+
+test('the account moves to a free number, with its password and that number’s code', async () => {
+  const [owner, other] = [await server.register(), await server.register()]
+  const moveTo = async (newmobile: string) =>
+    ({
+      action: 'ChangeMobile',
+      newmobile,
+      password: TEST_PASSWORD,
+      ...(await askForCode(server, owner, CODE_PURPOSE.newPhone, newmobile)),
+    }) as const
+
+  await owner.refused(UserServiceUrl, await moveTo(other.info.UserName))
+  const move = await moveTo('13600000002')
+  await owner.refused(UserServiceUrl, { ...move, password: 'wrong-one' })
+  await owner.ok(UserServiceUrl, move)
+  await owner.refused(UserServiceUrl, RESUME)
+  expect((await server.signIn('13600000002')).caller.employee).toMatchObject({
+    id: owner.employeeId,
+    mobile: '13600000002',
+  })
+})
+
+test('only the owner cancels, which removes a whole working company and nothing of another', async () => {
+  const { owner, bookkeeper, clerk } = await playDemo(server)
+  const other = await server.register()
+  addEmployeeWithLogin(other.book, { name: '兼职会计', mobile: bookkeeper.info.UserName, roleId: other.caller.role.id })
+
+  await clerk.refused(UserServiceUrl, await cancellation(clerk))
+  await owner.ok(UserServiceUrl, await cancellation(owner))
+
+  const sqlite = server.db.$client
+  const tablesOfBooks = sqlite
+    .prepare<[], string>("select t.name from sqlite_master t, pragma_table_info(t.name) c where c.name = 'book_id'")
+    .pluck()
+    .all()
+  expect(
+    tablesOfBooks.filter((table) => sqlite.prepare(`select 1 from ${table} where book_id = ?`).get(owner.book.id)),
+  ).toEqual([])
+  expect((await register(owner.info.UserName)).ReturnMessage).toBe('该手机号已注销，不能再次注册')
+  expect((await register(clerk.info.UserName)).ReturnValue).toBe('true')
+  expect((await server.signIn(bookkeeper.info.UserName)).book.id).toBe(other.book.id)
+}, 60_000)
