@@ -85,6 +85,8 @@ export const accountActions = declareActions(FinanceServiceUrl, {
       paytype_id: id('支付账户'),
       op_type: oneOf(Object.values(INITIAL_BALANCE_CHANGE), '操作类型'),
       amount: money().refine((cents) => cents > 0, { error: '金额必须大于0' }),
+      /** Today, unless the books were opened earlier. */
+      date: blankable(date()),
     }),
     reply: reply<{ bill_id: number }>(),
   },

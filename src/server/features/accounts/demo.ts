@@ -16,6 +16,7 @@ const ACCOUNTS = [
   { paytype_name: '旧对公账户', status: VISIBILITY.hidden },
 ]
 
+const OPENED_DAYS_AGO = 180
 const INITIAL_BALANCES = { 工商银行: 386_000, 微信: 12_600, 支付宝: 18_400, 现金: 5000 }
 
 export default [
@@ -24,10 +25,10 @@ export default [
     const { paytype_id } = await owner.ok(FinanceServiceUrl, { action: 'SavePayType', paytype_name: '误建账户' })
     await owner.ok(FinanceServiceUrl, { action: 'DeletePayType', id: paytype_id })
   }),
-  demoStep('setup', async ({ owner, idOf }) => {
+  demoStep('setup', async ({ owner, idOf, daysAgo }) => {
     for (const [name, amount] of Object.entries(INITIAL_BALANCES)) {
       const change = { paytype_id: idOf(accounts, name), op_type: INITIAL_BALANCE_CHANGE.raise, amount }
-      await owner.ok(FinanceServiceUrl, { action: 'SavePayTypeBalance', ...change })
+      await owner.ok(FinanceServiceUrl, { action: 'SavePayTypeBalance', ...change, date: daysAgo(OPENED_DAYS_AGO) })
     }
   }),
 ]

@@ -16,10 +16,10 @@ import { keywordCriterion } from '../../bill-list'
 
 export const savePayTypeBalance = action(accountActions.SavePayTypeBalance, {
   right: ['payment_account', 'balanceset'],
-  run(caller, { paytype_id, op_type, amount }) {
+  run(caller, { paytype_id, op_type, amount, date }) {
     const bill = saveBill(caller, {
       flowType: M_FLOW_TYPE.BalanceInit,
-      date: today(),
+      date: date ?? today(),
       accountId: paytype_id,
       amount: op_type === INITIAL_BALANCE_CHANGE.raise ? amount : -amount,
     })
