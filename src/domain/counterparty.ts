@@ -1,10 +1,11 @@
 /** The terms that are kept with a counterparty. */
 
 export const PERIOD_RULE = { fixedDays: 1, dayOfMonth: 2 } as const
+export type PeriodRule = (typeof PERIOD_RULE)[keyof typeof PERIOD_RULE]
 
 /** When a receivable or a payable falls due. The values of the rule that is not chosen are kept. */
 export interface AccountPeriod {
-  rule: (typeof PERIOD_RULE)[keyof typeof PERIOD_RULE]
+  rule: PeriodRule
   days: number | null
   dayOfMonth: number | null
   /** The shortest period that the day-of-month rule may give. */
@@ -26,6 +27,10 @@ export interface DeliveryAddress {
   address: string
   area_name_arr: string[]
   area_code_arr: string[]
+}
+
+export function fullAddress({ area_name_arr, address }: DeliveryAddress): string {
+  return area_name_arr.join('') + address
 }
 
 /** The price lists, in the order of their codes. */

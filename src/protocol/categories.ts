@@ -34,6 +34,11 @@ export interface CategoryNode {
 }
 
 const kind = oneOf(CATEGORY_KINDS, '分类类型')
+const subjectAndTarget = z.object({
+  category_type: oneOf(SUBJECT_KINDS, '分类类型'),
+  category_id: id('科目'),
+  to_category_id: id('目标科目'),
+})
 const MALFORMED = { error: '排序数据不正确' }
 
 export const categoryActions = declareActions(CategoryServiceUrl, {
@@ -69,6 +74,8 @@ export const categoryActions = declareActions(CategoryServiceUrl, {
     reply: reply(),
   },
   DeleteCategory: { request: z.object({ category_id: id('分类'), category_type: kind }), reply: reply() },
+  MergeCategory: { request: subjectAndTarget, reply: reply() },
+  MoveCategory: { request: subjectAndTarget, reply: reply() },
   /** Orders categories or departments: the ids alone tell which. */
   SaveSort: {
     request: z.object({

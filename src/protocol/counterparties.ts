@@ -1,11 +1,11 @@
 /** Counterparties: their records on the counterparty service, and their open balances on the finance service. */
 import { z } from 'zod'
 import { M_CUSTOMER_TYPE } from '@/domain/codes'
-import { PERIOD_RULE, PRICE_TYPES } from '@/domain/counterparty'
-import { VISIBILITY } from '@/domain/master-data'
+import { PERIOD_RULE, PRICE_TYPES, type DeliveryAddress, type PeriodRule } from '@/domain/counterparty'
+import { VISIBILITY, type Named } from '@/domain/master-data'
 import type { Money } from '@/domain/money'
 import { CustomerServiceUrl, FinanceServiceUrl } from '@/domain/services'
-import { attachmentFields } from './attachments'
+import { attachmentFields, type Attachment } from './attachments'
 import { declareActions, reply, type Declared } from './declare'
 import { blankable, flag, id, integer, json, money, oneOf, optionalId, paging, requiredText, text } from './fields'
 import { searchFields, sortNumber, staffIds, visibility, type Visibility } from './master-data'
@@ -31,6 +31,33 @@ export interface CounterpartyBalanceRow extends CounterpartyRow {
   bill_count: number
 }
 
+type Side = 'receivable' | 'payable'
+
+/** The credit terms of both sides. A number that is not set is empty text. */
+export type CreditTerms = Record<`${Side}_account_period_rule`, PeriodRule> &
+  Record<`${Side}_account_period_${'rule1' | 'rule2' | 'min'}` | `${Side}_excess_warning`, string> &
+  Record<`${Side}_postpone_non_working_days`, 0 | 1>
+
+export interface CounterpartyInfo extends CounterpartyRow, CreditTerms {
+  customer_type: number
+  /** 0 without a group. */
+  category_id: number
+  contact_man: string
+  mobile: string
+  email: string
+  sale_price_type: number
+  remark: string
+  invoice_title: string
+  tax_number: string
+  address: string
+  bank: string
+  bank_account: string
+  employee_ids: Named[]
+  address_list: DeliveryAddress[]
+  attach_list: Attachment[]
+}
+
+const counterpartyId = z.object({ customerId: id('来往单位') })
 const periodRule = () => oneOf(Object.values(PERIOD_RULE), '账期规则').optional()
 const days = (label: string) => blankable(integer(label, { min: 0, max: MAX_PERIOD_DAYS })).optional()
 const dayOfMonth = () => blankable(integer('固定日期', { min: 0, max: 31 })).optional()
@@ -102,6 +129,12 @@ export const counterpartyActions = declareActions(CustomerServiceUrl, {
       ...attachmentFields,
     }),
     reply: reply<{ customerId: number }>(),
+  },
+  GetCustomerInfo: { request: counterpartyId, reply: reply<{ CustomerInfo: CounterpartyInfo }>() },
+  DeleteCustomer: { request: counterpartyId, reply: reply() },
+  MergeCustomer: {
+    request: z.object({ customer_id: id('来往单位'), to_customer_id: id('目标往来单位') }),
+    reply: reply(),
   },
 })
 

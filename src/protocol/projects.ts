@@ -1,28 +1,51 @@
 import { z } from 'zod'
-import { PROJECT_POSITION, PROJECT_STATUS } from '@/domain/master-data'
+import { PROJECT_POSITION, PROJECT_STATUS, type Named } from '@/domain/master-data'
 import type { Money } from '@/domain/money'
 import { ProjectServiceUrl } from '@/domain/services'
-import { attachmentFields } from './attachments'
+import { attachmentFields, type Attachment } from './attachments'
 import { declareActions, reply, type Declared } from './declare'
-import { blankable, date, flag, oneOf, optionalId, paging, requiredText, text } from './fields'
+import { blankable, date, flag, id, money, month, oneOf, optionalId, paging, requiredText, text } from './fields'
 import { searchFields, sortNumber, staffIds } from './master-data'
 
 export type ProjectStatus = (typeof PROJECT_STATUS)[keyof typeof PROJECT_STATUS]
 
-export interface ProjectRow {
+export interface ProjectFields {
   id: number
   project_name: string
   status: ProjectStatus
   is_enabled: 0 | 1
   sort_id: number
-  /** Absent for a picker, and for a role that may not see the finances of projects. */
-  profit_sum?: Money
-  employee_count: number
   begin_date: string
   end_date: string
   add_time: string
 }
 
+export interface ProjectRow extends ProjectFields {
+  /** Absent for a picker, and for a role that may not see the finances of projects. */
+  profit_sum?: Money
+  employee_count: number
+}
+
+export interface ProjectInfo extends ProjectFields {
+  remark: string
+  employee_ids: Named[]
+  attach_list: Attachment[]
+}
+
+export interface BudgetRow {
+  project_id: number
+  project_name: string
+  amount: Money
+  total_paid: Money
+  /** The budget less what was paid. */
+  balance: Money
+  /** These three are what is still owed, whatever month was asked for. */
+  payable_amount: Money
+  reimbursement_amount: Money
+  payroll_commission_amount: Money
+}
+
+const projectId = z.object({ projectId: id('项目') })
 const status = () => oneOf(Object.values(PROJECT_STATUS), '项目状态')
 
 export const projectActions = declareActions(ProjectServiceUrl, {
@@ -56,6 +79,19 @@ export const projectActions = declareActions(ProjectServiceUrl, {
       ...attachmentFields,
     }),
     reply: reply<{ projectId: number }>(),
+  },
+  GetProjectInfo: { request: projectId, reply: reply<{ ProjectInfo: ProjectInfo }>() },
+  DeleteProject: { request: projectId, reply: reply() },
+  GetBudgetList: {
+    request: z.object({ ...paging, keyword: searchFields.keyword, year_month: blankable(month('使用月份')) }),
+    reply: reply<{ BudgetList: BudgetRow[] }>(),
+  },
+  SaveBudget: {
+    request: z.object({
+      project_id: id('项目'),
+      amount: money('预算金额').refine((cents) => cents >= 0, { error: '预算金额不能小于0' }),
+    }),
+    reply: reply(),
   },
 })
 

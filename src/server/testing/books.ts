@@ -48,6 +48,7 @@ export async function openBooks(server: TestServer) {
     otherCustomer: await addCounterparty('乙公司'),
     project: (await owner.ok(ProjectServiceUrl, { action: 'SaveProject', project_name: '一号工程' })).projectId,
     subject,
+    addCounterparty,
     /** Requests of 100 on the cash account, for posting; `earn` and `spend` post them and give the bill's id. */
     income,
     expenditure,

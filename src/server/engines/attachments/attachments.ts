@@ -74,6 +74,13 @@ export function attachmentsOf({ book, origin }: Caller, ownerId: number): Attach
     }))
 }
 
+/** Puts one record's attachments behind those of another of its kind. */
+export function moveAttachments(book: Book, fromId: number, toId: number) {
+  const kept = attachmentRecords.all(book, eq(attachments.ownerId, toId))
+  for (const moved of attachmentRecords.all(book, eq(attachments.ownerId, fromId)))
+    attachmentRecords.update(book, moved, { ownerId: toId, position: kept.length + moved.position })
+}
+
 export function removeAttachments(book: Book, ownerIds: readonly number[] | SQLWrapper) {
   book.db
     .delete(attachments)

@@ -1,8 +1,8 @@
 /** The change records of receivables and payables, with their running balances. */
-import { and, desc, eq } from 'drizzle-orm'
+import { and, desc, eq, sql } from 'drizzle-orm'
 import { CHANGE_TYPE, ITEM_KIND, type ChangeType, type ItemKind } from '@/domain/bills'
 import type { Cents } from '@/domain/money'
-import type { Book } from '@/server/db/book'
+import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import type { Bill, BillChange } from '@/server/db/tables/bills'
 import { itemChanges } from '@/server/db/tables/open-items'
@@ -39,6 +39,24 @@ export function recordItemChanges(book: Book, items: readonly BillChange[], occa
         .run()
     }
   }
+}
+
+/** Makes two counterparties' records one history, whose running balances are what both together had open. */
+export function mergeItemChanges(book: Book, fromId: number, toId: number): void {
+  const { id, amount, itemKind, counterpartyId } = itemChanges
+  const recordsOf = (ownerId: number) => inBook(book, itemChanges, eq(counterpartyId, ownerId))
+  book.db.update(itemChanges).set({ counterpartyId: toId }).where(recordsOf(fromId)).run()
+  const running = book.db
+    .select({ id, total: sql<number>`sum(${amount}) over (partition by ${itemKind} order by ${id})`.as('total') })
+    .from(itemChanges)
+    .where(recordsOf(toId))
+    .as('running')
+  book.db
+    .update(itemChanges)
+    .set({ balance: sql`${running.total}` })
+    .from(running)
+    .where(eq(id, running.id))
+    .run()
 }
 
 /** By how much each counterparty's open balance has changed. */

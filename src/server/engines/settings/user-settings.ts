@@ -34,6 +34,23 @@ export function saveUserDefaults(member: Membership, changes: Partial<UserDefaul
     .run()
 }
 
+/** Whoever had the one subject as a default has the other from now on. */
+export function replaceDefaultSubject(book: Book, fromId: number, toId: number) {
+  for (const { userId, saved } of book.db.select().from(userDefaults).where(inBook(book, userDefaults)).all()) {
+    for (const side of ['income', 'expenditure'] as const) {
+      const chosen = saved[`${side}_category_id2`]
+        ? (`${side}_category_id2` as const)
+        : (`${side}_category_id` as const)
+      if (saved[chosen] === fromId) saved[chosen] = toId
+    }
+    book.db
+      .update(userDefaults)
+      .set({ saved })
+      .where(inBook(book, userDefaults, eq(userDefaults.userId, userId)))
+      .run()
+  }
+}
+
 /** Both levels follow from the lower one, which may have moved to another parent since it was chosen. */
 function subjectOf(book: Book, firstId: number, secondId: number) {
   const chosen = categoryRecords.find(book, secondId || firstId)

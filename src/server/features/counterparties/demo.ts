@@ -1,5 +1,5 @@
 import { CustomerServiceUrl } from '@/domain/services'
-import { categories } from '@/server/db/tables/master-data'
+import { categories, counterparties } from '@/server/db/tables/master-data'
 import { demoStep } from '@/server/demo'
 
 const COUNTERPARTIES = [
@@ -39,5 +39,16 @@ export default [
         address_list: JSON.stringify(isLocalCustomer ? [{ ...ADDRESS, consignee: contact, mobile }] : []),
       })
     }
+
+    const addByMistake = async (customer_name: string) => {
+      const customer = { customer_name, customer_type: idOf(categories, '客户') }
+      return (await owner.ok(CustomerServiceUrl, { action: 'SaveCustomer', ...customer })).customerId
+    }
+    await owner.ok(CustomerServiceUrl, { action: 'DeleteCustomer', customerId: await addByMistake('新客户') })
+    await owner.ok(CustomerServiceUrl, {
+      action: 'MergeCustomer',
+      customer_id: await addByMistake('云栖酒店'),
+      to_customer_id: idOf(counterparties, '杭州云栖酒店'),
+    })
   }),
 ]

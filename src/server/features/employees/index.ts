@@ -1,2 +1,2 @@
 export { departmentRecords } from './departments'
-export { setStaff, staffCount } from './staff'
+export { setStaff, staffCount, staffOf } from './staff'

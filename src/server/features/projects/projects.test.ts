@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { today } from '@/domain/dates'
 import { CategoryServiceUrl, FinanceServiceUrl, ProjectServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
 
 const server = useTestServer()
 const save = { action: 'SaveProject' } as const
@@ -58,4 +59,28 @@ test('a row counts its staff, and shows its profit only to a role that may see i
     { employee_count: 2, profit_sum: '699.50' },
   ])
   expect((await viewer.ok(ProjectServiceUrl, list)).ProjectList[0]).not.toHaveProperty('profit_sum')
+})
+
+test('a budget is set against what was paid, by month, beside what is still owed', async () => {
+  const { owner, project: project_id, customer, earn, spend } = await openBooks(server)
+  await owner.ok(ProjectServiceUrl, { action: 'SaveBudget', project_id, amount: 5000 })
+  await earn({ project_id, amount: 3000 })
+  await spend({ project_id, amount: 1000, date: '2025-03-31' })
+  await spend({ project_id, amount: 200, date: '2025-04-01' })
+  await spend({ project_id, amount: 400, payee_id: customer, is_receivablepayable: 1 })
+  await spend({ amount: 77 })
+  const deleted = await spend({ project_id, amount: 88 })
+  await owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: deleted, flow_type: 2 })
+
+  for (const [year_month, total_paid, balance] of [
+    ['', '1200.00', '3800.00'],
+    ['2025-04', '200.00', '4800.00'],
+  ]) {
+    const { BudgetList } = await owner.ok(ProjectServiceUrl, { action: 'GetBudgetList', year_month })
+    expect(BudgetList).toMatchObject([{ amount: '5000.00', total_paid, balance, payable_amount: '400.00' }])
+  }
+  for (const amount of ['', '-1', '五千']) {
+    expect(await owner.refused(ProjectServiceUrl, { action: 'SaveBudget', project_id, amount })).toMatch('预算金额')
+  }
+  expect(await owner.refused(ProjectServiceUrl, { action: 'DeleteProject', projectId: project_id })).toMatch('已有账单')
 })

@@ -1,0 +1,15 @@
+import { moveAttachments } from '@/server/engines/attachments'
+import { moveAuditsToCounterparty } from '@/server/engines/audit'
+import { counterpartyMerging } from '@/server/engines/merging'
+import { mergeItemChanges } from '@/server/engines/open-items'
+import { setStaff, staffOf } from '../employees'
+
+export default [
+  counterpartyMerging.add(moveAuditsToCounterparty, moveAttachments, mergeItemChanges),
+  // Those in charge of either keep sight of their bills.
+  counterpartyMerging.add((book, fromId, toId) => {
+    const staff = [...staffOf(book, toId), ...staffOf(book, fromId)].map(({ id }) => id)
+    setStaff(book, 'counterparty', toId, staff)
+    setStaff(book, 'counterparty', fromId, [])
+  }),
+]
