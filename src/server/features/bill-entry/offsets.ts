@@ -1,7 +1,7 @@
 /** The two automatic offsets of the entry form. Both take the open items by bill date, the newest first. */
 import { desc } from 'drizzle-orm'
 import { FLOW_TYPE_NAMES, ITEM_KIND, PETTY_CASH_CATEGORY } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import type { Cents } from '@/domain/money'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
@@ -56,22 +56,20 @@ export function debtOffset(book: Book, side: Side, { draft, stored, isWanted }: 
   }
 }
 
-/** The petty-cash record that goes with a reimbursement paid from what its claimant holds. */
-export function pettyCashOffset(
-  book: Book,
-  { employeeId, amount, date, departmentId, remark }: BillFacts,
-): MemberDraft {
+export function isPaidFromPettyCash({ flowType, relationType, accountId, part }: Bill): boolean {
+  const paysClaim = flowType === M_FLOW_TYPE.Expenditure && relationType === M_EXP_RELATION_TYPE.Reimbursement
+  return paysClaim && accountId === null && part === 'whole'
+}
+
+/** The petty-cash record that goes with a reimbursement paid from what its claimant holds. An edit keeps its issues. */
+export function pettyCashOffset(book: Book, bill: BillFacts, stored?: Bill): MemberDraft {
+  const { employeeId, amount, date, departmentId, remark } = bill
   if (employeeId === null) refuse('只有报销转支出才能抵消备用金')
+  const kind = { flowType: M_FLOW_TYPE.PettyCash, category: PETTY_CASH_CATEGORY.Offset }
+  const record = { ...kind, employeeId, amount, date, departmentId, remark }
+  if (stored) return record
+
   const allocations = spreadOver(openItems(book, ITEM_KIND.Petty_Pay_Debt, { employeeId }, NEWEST_FIRST), amount)
   if (totalOf(allocations) !== amount) refuse('抵消金额不能大于待归还备用金')
-  return {
-    employeeId,
-    amount,
-    date,
-    departmentId,
-    remark,
-    allocations,
-    flowType: M_FLOW_TYPE.PettyCash,
-    category: PETTY_CASH_CATEGORY.Offset,
-  }
+  return { ...record, allocations }
 }

@@ -16,7 +16,7 @@ import {
   type BillFacts,
   type MemberDraft,
 } from '@/server/engines/bills'
-import { debtOffset, pettyCashOffset } from './offsets'
+import { debtOffset, isPaidFromPettyCash, pettyCashOffset } from './offsets'
 import type { Side } from './sides'
 
 const UNPAID = { accountId: null, feeRuleId: null, fee: 0 }
@@ -25,7 +25,7 @@ export function singleBillDraft(caller: Caller, side: Side, form: SaveBillReques
   const stored = form.bill_id ? getBill(caller, form.bill_id, side.flowType) : undefined
   if (stored?.part === 'sum') refuse('多笔账单不能改为单笔账单')
   const isOnAccount = form.is_receivablepayable ?? stored?.isOnAccount ?? false
-  const usesPettyCash = !stored && form.is_petty_cash_offset
+  const usesPettyCash = stored ? isPaidFromPettyCash(stored) : form.is_petty_cash_offset
   const offsetsDebts = form.is_receivablepayable_offset
   const isPaid = !isOnAccount && !usesPettyCash && !movesNoMoney(stored)
   const needsSubject = stored?.subjectId !== null && !(offsetsDebts && side.flowType === M_FLOW_TYPE.Expenditure)
@@ -45,7 +45,7 @@ export function singleBillDraft(caller: Caller, side: Side, form: SaveBillReques
   if (isOnAccount) draft.members = [debtOf(side, bill)]
   else if (stored?.isOnAccount) draft.members = []
   Object.assign(draft, linkToSource(caller, bill, draft))
-  if (usesPettyCash) draft.members = [pettyCashOffset(caller.book, factsOf(draft))]
+  if (usesPettyCash) draft.members = [pettyCashOffset(caller.book, factsOf(draft, stored), stored)]
   return { ...draft, ...debtOffset(caller.book, side, { draft, stored, isWanted: offsetsDebts }) }
 }
 

@@ -94,6 +94,15 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
     }
   }
 
+  function notices() {
+    const movesDebts = state.isFromDebt || ticks.onAccount || ticks.offset
+    return [
+      ...billNotices(side, side.singleSaved),
+      ...(movesDebts ? SOURCE_NOTICES.debt : []),
+      ...(mode.source === 'reimbursement' ? SOURCE_NOTICES.reimbursement : []),
+    ]
+  }
+
   function clear() {
     for (const block of [bill, invoice, goods, custom, attachments]) block.reset()
     onCleared()
@@ -109,7 +118,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
     checks,
     save: (duplicateTest) => postHttp(FinanceServiceUrl, { action: side.action, ...fields(), ...duplicateTest }),
     success: mode.isUpdate ? '更新账单成功' : '添加账单成功',
-    emits: () => [...billNotices(side, side.singleSaved), ...(mode.source ? SOURCE_NOTICES[mode.source] : [])],
+    emits: notices,
     leave: { after: 2000 },
     again: mode.isBlank && clear,
     duplicates: { flowType: side.flowType },

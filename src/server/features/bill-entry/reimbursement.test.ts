@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest'
+import { ITEM_KIND, PETTY_CASH_CATEGORY } from '@/domain/bills'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { toCents } from '@/domain/money'
+import { FinanceServiceUrl } from '@/domain/services'
+import { inTransaction } from '@/server/db/connection'
+import { addBillKinds, saveBill, type BillDraft } from '@/server/engines/bills'
+import { useTestServer } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
+
+const server = useTestServer()
+const { Declare, PettyCash } = M_FLOW_TYPE
+const { Issue } = PETTY_CASH_CATEGORY
+
+// As much of the two kinds as paying a claim needs. A kind that a feature has registered comes before these.
+addBillKinds(
+  {
+    flowType: Declare,
+    module: 'reimbursement_list',
+    area: 'reimbursement',
+    direction: 'out',
+    itemKind: ITEM_KIND.Reimbursement,
+  },
+  {
+    flowType: PettyCash,
+    module: 'pettycash_list',
+    area: 'pettyCash',
+    direction: 'out',
+    itemKind: ({ category }) => (category === Issue ? ITEM_KIND.Petty_Pay_Debt : null),
+  },
+)()
+
+/** The owner claims 400, and holds petty cash of 200 from March and 100 from April. */
+async function claimed() {
+  const books = await openBooks(server)
+  const { caller, employeeId, book } = books.owner
+  const store = (amount: number, date: string, kind: Pick<BillDraft, 'flowType' | 'category'>) =>
+    inTransaction(book.db, () => saveBill(caller, { ...kind, amount: toCents(amount), date, employeeId }).id)
+  const claim = store(400, '2025-04-02', { flowType: Declare })
+  const april = store(100, '2025-04-01', { flowType: PettyCash, category: Issue })
+  const march = store(200, '2025-03-01', { flowType: PettyCash, category: Issue })
+  const balances = () => Promise.all([claim, march, april].map(async (id) => (await books.info(id)).amount_balance))
+  return { books, balances, from: { relation_type: 2, relation_id: claim } }
+}
+
+test('a claim is paid in parts, never beyond what is left of it', async () => {
+  const { books, balances, from } = await claimed()
+  await books.spend({ ...from, amount: 250 })
+  expect(await books.owner.refused(FinanceServiceUrl, books.expenditure({ ...from, amount: 151 }))).toContain(
+    '剩余金额',
+  )
+  expect([await balances(), books.balanceOf(books.cash)]).toEqual([['150.00', '200.00', '100.00'], '-250.00'])
+})
+
+test('petty cash pays a claim, the newest issue first, and no account moves even after an edit', async () => {
+  const { books, balances, from } = await claimed()
+  const offset = { ...from, paytype_id: -1, is_petty_cash_offset: 1 }
+  const tooMuch = books.expenditure({ ...offset, amount: 301 })
+  expect(await books.owner.refused(FinanceServiceUrl, tooMuch)).toBe('抵消金额不能大于待归还备用金')
+
+  const bill_id = await books.spend({ ...offset, amount: 250 })
+  await books.spend({ bill_id, amount: 250, paytype_id: books.cash, is_petty_cash_offset: 0, payee_id: books.customer })
+  expect([await balances(), books.balanceOf(books.cash)]).toEqual([['150.00', '50.00', '0.00'], '0.00'])
+  expect((await books.info(bill_id)).paytype_name).toBe('备用金账户')
+
+  await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
+  expect(await balances()).toEqual(['400.00', '200.00', '100.00'])
+})
