@@ -1,5 +1,5 @@
 /** The open items that a user may write off, and the choice among them that a request carries. */
-import { asc, desc, inArray } from 'drizzle-orm'
+import { asc, desc, eq, inArray } from 'drizzle-orm'
 import type { CancellationType } from '@/domain/codes'
 import { fromCents, type Cents } from '@/domain/money'
 import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
@@ -58,7 +58,7 @@ export function chosenItems(caller: Caller, kind: CancellationType, request: All
   if (!rightsToSee(kind).some((right) => can(caller, ...right))) refuse(NO_RIGHT)
   const { cancellation_ids: ids, cancellation_amount: amounts } = request
   const allocations = pairAllocations(kind, ids, amounts, total)
-  const items = findBills(caller.book, inArray(bills.id, ids), scopeOf(caller, kind))
+  const items = findBills(caller.book, inArray(bills.id, ids), eq(bills.itemKind, kind), scopeOf(caller, kind))
   const mainId = ids[amounts.indexOf(Math.max(...amounts))]
   const mainItem = items.find(({ id }) => id === mainId)
   if (!mainItem || items.length < new Set(ids).size) refuse('要核销的账单不存在')

@@ -1,0 +1,264 @@
+import { expect, test } from 'vitest'
+import { ITEM_KIND } from '@/domain/bills'
+import { M_BAD_TYPE, M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
+import { FinanceServiceUrl } from '@/domain/services'
+import { badDebtKindOf, WRITE_OFF_KINDS, type SettlementCode } from '@/domain/write-off-kinds'
+import type { Member } from '@/server/demo/client'
+import { useTestServer } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
+import { itemRequest, listOf, saved, writeOffRequest, type Shares } from '@/server/testing/write-offs'
+
+const server = useTestServer()
+const { Receive_Debt: RECEIVABLE, Pay_Debt: PAYABLE } = ITEM_KIND
+const EXCEEDS = '核销金额不能大于账单的剩余金额'
+
+async function setUp() {
+  const books = await openBooks(server)
+  return {
+    books,
+    open: (kind: CancellationType, amount: number, fields = {}) =>
+      saved(books, itemRequest(books, kind, amount, fields)),
+    left: (...ids: number[]) => Promise.all(ids.map(async (id) => (await books.info(id)).amount_balance)),
+    says: async (request: { action: string }, by: Member = books.owner) =>
+      (await by.send(FinanceServiceUrl, request)).ReturnMessage,
+    async listed(cancellation_type: CancellationType, by: Member = books.owner) {
+      const request = { action: 'GetCancellation', cancellation_type, payee_id: books.customer } as const
+      return (await by.ok(FinanceServiceUrl, request)).cancellation_list.map((item) => item.amount_balance)
+    },
+  }
+}
+
+test('a collection settles the oldest debts, takes their subject and project, and is undone by its deletion', async () => {
+  const { books, open, left, listed } = await setUp()
+  const onProject = (date: string) => ({ date, project_id: books.project })
+  const c = await open(RECEIVABLE, 80, { date: '2025-03-03' })
+  const a = await open(RECEIVABLE, 100, onProject('2025-03-01'))
+  const b = await open(RECEIVABLE, 50, onProject('2025-03-02'))
+  expect(await listed(RECEIVABLE)).toEqual(['100.00', '50.00', '80.00'])
+
+  const bill_id = await saved(
+    books,
+    writeOffRequest(
+      books,
+      'receive_debt',
+      [
+        [a, 100],
+        [b, 20],
+      ],
+      [],
+      { charge_amount: 2 },
+    ),
+  )
+  expect([await left(a, b, c), books.balanceOf(books.bank)]).toEqual([['0.00', '30.00', '80.00'], '118.00'])
+  expect((await books.list({ flow_type: 1, is_received: 1 })).list).toMatchObject([
+    { id: bill_id, amount: '120.00', category_name: '销售收入', project_name: '一号工程' },
+  ])
+  expect((await books.info(bill_id)).relation_cancellations).toMatchObject([
+    { id: a },
+    { id: b, cancellation_amount: '20.00' },
+  ])
+
+  await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
+  books.configure({ receivable_payable_cancellation_sort_field: 1, receivable_payable_cancellation_sort_type: 1 })
+  expect([await listed(RECEIVABLE), books.balanceOf(books.bank)]).toEqual([['50.00', '100.00', '80.00'], '0.00'])
+})
+
+/** What a write-off of 40 adds to the account that the form names, to income and to expenditure. */
+const EFFECTS: [SettlementCode[], account: number, income: number, expenditure: number][] = [
+  [['receive_debt'], 40, 40, 0],
+  [['pay_debt'], -40, 0, 40],
+  [['refund_pre_receive', 'pay_loan', 'return_deposit'], -40, 0, 0],
+  [['refund_pre_pay', 'receive_loan', 'retrieve_deposit'], 40, 0, 0],
+  [
+    ['refund_pre_receive_consume', 'pay_loan_consume', 'return_deposit_consume', 'prereceivable_hg_receivable'],
+    0,
+    40,
+    0,
+  ],
+  [['refund_pre_pay_consume', 'receive_loan_consume', 'retrieve_deposit_consume', 'prepayable_hg_payable'], 0, 0, 40],
+  [['receivable_hg_payable'], 0, 40, 40],
+  [['prereceivable_hg_prepayable'], 0, 0, 0],
+]
+
+test.each(EFFECTS.flatMap(([codes, ...effect]) => codes.map((code) => [code, effect] as const)))(
+  '%s lowers its items and books %j',
+  async (code, effect) => {
+    const { books, open, left } = await setUp()
+    const kind = WRITE_OFF_KINDS[code]
+    const items = [await open(kind.cancellationType, 100)]
+    if (kind.step === 'offset') items.push(await open(kind.secondCancellationType, 100))
+    const [first = [], second] = items.map((id): Shares => [[id, 40]])
+    const bill_id = await saved(books, writeOffRequest(books, code, first, second))
+
+    const total = async (flow_type: number) => Number((await books.totals({ flow_type })).TotalAmount)
+    expect(await left(...items)).toEqual(items.map(() => '60.00'))
+    expect([Number(books.balanceOf(books.bank)), await total(1), await total(2)]).toEqual(effect)
+
+    await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
+    expect(await left(...items)).toEqual(items.map(() => '100.00'))
+  },
+)
+
+test('each kind of bad debt takes its own kind of item and no other, and moves no money', async () => {
+  const { books, open, left, says } = await setUp()
+  for (const bad_type of Object.values(M_BAD_TYPE)) {
+    const { code, cancellationType } = badDebtKindOf(bad_type)
+    const item = await open(cancellationType, 100)
+    const request = { ...writeOffRequest(books, code, [[item, 30]]), action: 'SaveAccountBad', bad_type }
+    const mistaken = { ...request, bad_type: (bad_type % 8) + 1 }
+    expect(await says(mistaken)).toBe('要核销的账单不存在')
+    expect(await books.info(await saved(books, request))).toMatchObject({ flow_type: 14, relation_type: bad_type })
+    expect(await left(item)).toEqual(['70.00'])
+  }
+  expect(books.balanceOf(books.bank)).toBe('0.00')
+})
+
+test('an offset is listed under its pair of kind and relation, and shows both sides from either bill', async () => {
+  const { books, open } = await setUp()
+  const [advance, claim, debt, paid] = [await open(3, 800), await open(1, 500), await open(2, 300), await open(6, 200)]
+  const offset = async (
+    code: SettlementCode,
+    first: number,
+    second: number,
+    flow_type: number,
+    relation_type: number,
+  ) => {
+    await saved(books, writeOffRequest(books, code, [[first, 50]], [[second, 50]]))
+    const { list } = await books.list({ flow_type, relation_type })
+    expect(list).toMatchObject([{ amount: '50.00' }])
+    return books.info(Number(list[0]?.id))
+  }
+  expect(await offset('prereceivable_hg_receivable', advance, claim, 1, 5)).toMatchObject({
+    relation_prereceivable_hg_receivable: {
+      prereceivable_list: [{ category_id: 9 }],
+      receivable_list: [{ id: claim }],
+    },
+  })
+  expect(await offset('prereceivable_hg_prepayable', advance, paid, 3, 3)).toMatchObject({
+    relation_prereceivable_list: [{ id: advance, hg_amount: '50.00' }],
+    relation_prepayable_list: [{ id: paid }],
+    action_list: { edit: '0' },
+  })
+  expect(await offset('prepayable_hg_payable', paid, debt, 2, 7)).toMatchObject({
+    relation_prepayable_hg_payable: { prepayable_list: [{ flow_type: 4 }], payable_list: [{ id: debt }] },
+  })
+  expect(await offset('receivable_hg_payable', claim, debt, 1, 6)).toMatchObject({
+    relation_receivable_hg_payable: {
+      receivable_list: [{ id: claim }],
+      expenditure_list: [{ category_name: '采购支出' }],
+    },
+  })
+  expect((await books.info(advance)).relation_prereceivable_list).toHaveLength(2)
+})
+
+test('an allocation that does not fit is refused, and changes nothing', async () => {
+  const { books, open, left, says } = await setUp()
+  const [claim, debt, advance] = [await open(RECEIVABLE, 100), await open(PAYABLE, 100), await open(3, 100)]
+  const others = await open(RECEIVABLE, 100, { payee_id: books.otherCustomer })
+  const credit = await open(RECEIVABLE, -100)
+  const collect = (shares: Shares, fields = {}) => writeOffRequest(books, 'receive_debt', shares, [], fields)
+  const cases = [
+    [collect([[claim, '100.01']]), EXCEEDS],
+    [collect([[credit, 10]]), EXCEEDS],
+    [
+      collect([
+        [claim, 60],
+        [claim, 60],
+      ]),
+      '同一账单不能重复核销',
+    ],
+    [
+      collect([
+        [claim, 60],
+        [credit, -10],
+      ]),
+      '核销金额必须大于0',
+    ],
+    [collect([[claim, 60]], { amount: 61 }), '核销明细的合计与金额不一致'],
+    [collect([[debt, 60]]), '要核销的账单不存在'],
+    [collect([[others, 60]]), '不属于该来往单位'],
+    [collect([[claim, 60]], { paytype_id: 0 }), '支付账户不能为空'],
+    [collect([[claim, 60]], { charge_amount: 61 }), '手续费不能大于账单金额'],
+    [collect([[claim, 60]], { bill_id: await books.earn() }), '核销记录不能修改'],
+    [writeOffRequest(books, 'receivable_hg_payable', [[claim, 60]], [[debt, 50]]), '核销明细的合计与金额不一致'],
+    [writeOffRequest(books, 'refund_pre_receive_consume', [[advance, 60]], [], { category_id: 0 }), '收入科目不能为空'],
+    [{ ...writeOffRequest(books, 'refund_pre_receive', [[advance, 60]]), action: 'SavePrePayable' }, '类型不正确'],
+  ] as const
+  for (const [request, message] of cases) expect(await says(request)).toContain(message)
+  expect([await left(claim, debt, advance), books.balanceOf(books.bank)]).toEqual([
+    ['100.00', '100.00', '100.00'],
+    '0.00',
+  ])
+})
+
+test('what awaits audit is not offered again, and items outside the data rights are neither listed nor taken', async () => {
+  const { books, open, listed, says } = await setUp()
+  const claim = await open(RECEIVABLE, 100)
+  await books.requireAudit(M_FLOW_TYPE.Income)
+  await saved(books, writeOffRequest(books, 'receive_debt', [[claim, 70]]))
+  expect(await listed(RECEIVABLE)).toEqual(['30.00'])
+
+  const clerk = await server.addMember(books.owner, {
+    grants: { receivable_list: ['view', 'add'] },
+    dataRights: { receivable: ['enter_self_ctrl'] },
+  })
+  expect(await listed(RECEIVABLE, clerk)).toEqual([])
+  expect(await says(writeOffRequest(books, 'receive_debt', [[claim, 30]]), clerk)).toBe('要核销的账单不存在')
+})
+
+test('a plain income settles debts by its whole amount, once, without new money', async () => {
+  const { books, open, left, says } = await setUp()
+  const claim = await open(RECEIVABLE, 500)
+  const bill_id = await books.earn({ amount: 200, payee_id: books.customer })
+  const settle = (amount: number, id = bill_id) => ({
+    action: 'ReceiveDebtByIncome',
+    bill_id: id,
+    ...listOf([[claim, amount]]),
+  })
+  expect((await books.info(bill_id)).receivable_amount_balance).toBe('500.00')
+  expect(await says(settle(199))).toBe('核销明细的合计与金额不一致')
+
+  await saved(books, settle(200))
+  expect(await says(settle(200))).toContain('已核销')
+  expect([await left(claim), books.balanceOf(books.cash)]).toEqual([['300.00'], '200.00'])
+  expect(await books.info(bill_id)).not.toHaveProperty('receivable_amount_balance')
+
+  const unpaid = await books.earn({ payee_id: books.customer, is_receivablepayable: 1 })
+  expect(await says(settle(100, unpaid))).toContain('实际收付')
+})
+
+test('a negative debt is set against the positive ones, in steps and never beyond itself', async () => {
+  const { books, open, left, says } = await setUp()
+  const [a, b, credit] = [await open(RECEIVABLE, 80), await open(RECEIVABLE, 50), await open(RECEIVABLE, -100)]
+  const negative = { cancellation_type: RECEIVABLE, data_id: credit }
+  const offset = (shares: Shares, data_id = credit) => ({
+    action: 'MinusHGCancellation',
+    ...negative,
+    data_id,
+    ...listOf(shares),
+  })
+  const { cancellation_list } = await books.owner.ok(FinanceServiceUrl, {
+    action: 'GetMinusHGCancellation',
+    ...negative,
+  })
+  expect(cancellation_list).toMatchObject([{ id: a }, { id: b }])
+
+  await saved(books, offset([[a, 70]]))
+  expect(await says(offset([[b, 31]]))).toContain('不能大于账单的负数金额')
+  expect(await says(offset([[credit, 10]]))).toContain('自身')
+  expect(await says(offset([[a, 1]], b))).toContain('只有负数账单')
+  await saved(
+    books,
+    offset([
+      [a, 10],
+      [b, 20],
+    ]),
+  )
+  expect(await left(a, b, credit)).toEqual(['0.00', '30.00', '0.00'])
+  expect(await books.info(a)).toMatchObject({
+    relation_ReceivableMinus_HG_Receivable: [{ id: credit, hg_amount: '80.00' }],
+  })
+
+  await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: credit })
+  expect(await left(a, b)).toEqual(['80.00', '50.00'])
+})
