@@ -17,6 +17,9 @@ export const VISIBILITY = { shown: 1, hidden: 2 } as const
 /** The `op_type` of a change to an account's initial balance. */
 export const INITIAL_BALANCE_CHANGE = { raise: 1, lower: 2 } as const
 
+/** The `status` with which a list asks for shown and hidden records alike. */
+export const ANY_STATUS = 99
+
 export const PROJECT_STATUS = { inProgress: 1, finished: 2 } as const
 
 /** Where a new project goes in the order. */

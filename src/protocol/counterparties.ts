@@ -2,7 +2,7 @@
 import { z } from 'zod'
 import { M_CUSTOMER_TYPE } from '@/domain/codes'
 import { PERIOD_RULE, PRICE_TYPES, type DeliveryAddress, type PeriodRule } from '@/domain/counterparty'
-import { VISIBILITY, type Named } from '@/domain/master-data'
+import { ANY_STATUS, VISIBILITY, type Named } from '@/domain/master-data'
 import type { Money } from '@/domain/money'
 import { CustomerServiceUrl, FinanceServiceUrl } from '@/domain/services'
 import { attachmentFields, type Attachment } from './attachments'
@@ -10,7 +10,6 @@ import { declareActions, reply, type Declared } from './declare'
 import { blankable, flag, id, integer, json, money, oneOf, optionalId, paging, requiredText, text } from './fields'
 import { searchFields, sortNumber, staffIds, visibility, type Visibility } from './master-data'
 
-export const ANY_STATUS = 99
 const MAX_PERIOD_DAYS = 3650
 
 export interface CounterpartyRow {

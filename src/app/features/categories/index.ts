@@ -1,2 +1,3 @@
 export { CATEGORIES_CHANGED, openCategoryForm } from './kinds'
+export { default as CategoryEditor } from './CategoryEditor.vue'
 export { default as OrderedList } from './OrderedList.vue'

@@ -15,6 +15,8 @@ import {
 export interface RemarkPrompt {
   title: string
   placeholder: string
+  /** For a dialog that asks for an amount. */
+  keypad?: 'decimal'
 }
 
 /** A request that changes the record. Unless it has `leave`, the record is then loaded again. */

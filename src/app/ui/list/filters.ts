@@ -9,6 +9,7 @@ import SousouChipsView from './rows/SousouChipsView.vue'
 import SousouChoiceView from './rows/SousouChoiceView.vue'
 import SousouDateView from './rows/SousouDateView.vue'
 import SousouKeywordView from './rows/SousouKeywordView.vue'
+import SousouMonthView from './rows/SousouMonthView.vue'
 import SousouSelectView from './rows/SousouSelectView.vue'
 
 /** `v-model`, for a render function. */
@@ -129,6 +130,11 @@ export function dateRange<Start extends string, End extends string>(
 
 export const billDates = (options?: DateRangeOptions) => dateRange('账单日期', 'start_time', 'end_time', options)
 export const entryDates = (options?: DateRangeOptions) => dateRange('录入日期', 'start_time1', 'end_time1', options)
+
+export function monthFilter<Name extends string>(label: string, name: Name) {
+  const filter = textFilter(name, `请选择${label}`)
+  return { ...filter, row: () => h(SousouMonthView, { ...model(filter.value), label }) }
+}
 
 /** An end of 0 counts as none. */
 export function amountRange(label = '金额范围') {

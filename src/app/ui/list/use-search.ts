@@ -6,8 +6,8 @@ import { useHostedDrawer } from '../tabs/hosted-drawer'
 import type { Filter } from './filter'
 
 export interface SearchOptions {
-  /** Whether "重置" only clears the drawer, or also ends the search and reloads. */
-  reset?: 'clears' | 'ends'
+  /** Whether "重置" only clears the drawer, also ends the search and reloads, or does that with the drawer left open. */
+  reset?: 'clears' | 'ends' | 'restarts'
   /** Whether "搜索" with nothing filled in ends the search in force. */
   emptySearch?: 'ends' | 'keeps'
   /** The summary's filters, where they are not the drawer's in the drawer's order. */
@@ -45,12 +45,16 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
     reload()
   }
 
-  function end() {
+  function restart() {
     clear()
     summary.value = ''
     inForce.value = false
-    drawerOpen.value = false
     reload()
+  }
+
+  function end() {
+    drawerOpen.value = false
+    restart()
   }
 
   return reactive({
@@ -63,7 +67,7 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
     toggle: () => void (drawerOpen.value = !drawerOpen.value),
     commit,
     end,
-    reset: reset === 'ends' ? end : clear,
+    reset: { clears: clear, ends: end, restarts: restart }[reset],
   })
 }
 
