@@ -1,11 +1,13 @@
 import { and, eq } from 'drizzle-orm'
+import { SEX_FILTER, WORK_STATUS } from '@/domain/employees'
 import type { ParsedRequestOf } from '@/protocol/declare'
-import { employeeActions, SEX_FILTER, WORK_STATUS, type EmployeeRow } from '@/protocol/employees'
+import { employeeActions } from '@/protocol/employees'
 import { inBook, type Condition } from '@/server/db/book'
 import { containing, countRows, matching, pageOf } from '@/server/db/search'
 import { employees, roles } from '@/server/db/tables/access'
 import { departments } from '@/server/db/tables/master-data'
 import { action } from '@/server/http/action'
+import { employeeRow } from '../record'
 
 const mayLogIn = eq(employees.allowsLogin, true)
 
@@ -41,18 +43,10 @@ export const getEmployeeList = action(employeeActions.GetEmployeeList, {
       .offset(offset)
       .all()
     return {
-      EmployeeList: rows.map(({ employee, roleName, departmentName }): EmployeeRow => ({
-        id: employee.id,
-        sub_account_id: employee.userId ?? 0,
-        real_name: employee.name,
-        mobile: request.is_selector ? '' : employee.mobile,
-        sex: employee.sex,
-        role_name: roleName ?? '',
-        department_name: departmentName ?? '',
-        status: employee.hasLeft ? WORK_STATUS.left : WORK_STATUS.employed,
-        is_allow_login: employee.allowsLogin ? 1 : 0,
-        is_super_manager: employee.isSuperManager ? 1 : 0,
-      })),
+      EmployeeList: rows.map(({ employee, ...names }) => ({
+...employeeRow(employee, names),
+mobile: request.is_selector ? '' : employee.mobile,
+})),
       RecordCount: countRows(book, employees, filter),
       allowLoginCount: countRows(book, employees, filter, mayLogIn),
     }

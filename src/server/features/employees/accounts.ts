@@ -1,0 +1,55 @@
+/**
+ * The login accounts of employees. An account belongs to the company that made it, and no other may enrol it:
+ * the first company's administrators can set its password, and would walk into the second company with it.
+ */
+import { eq } from 'drizzle-orm'
+import { refuse } from '@/server/db/refusal'
+import { employees, roles, users, type User } from '@/server/db/tables/access'
+import { can, covers, createUser, findUser, membershipsOf, revokeKeys, type Caller } from '@/server/engines/access'
+
+const MOBILE_NUMBER = /^1\d{10}$/
+const NOT_OURS = '该手机号已是其它公司的登录账号'
+
+function requireLoginName(phone: string) {
+  if (!MOBILE_NUMBER.test(phone)) refuse('登录需要填写正确的11位手机号码')
+}
+
+/** A new account has no password: its user signs in by SMS code, or is given one. */
+export function accountFor({ db, company }: Caller, phone: string): User {
+  requireLoginName(phone)
+  const user = findUser(db, phone) ?? createUser(db, { phone, homeCompanyId: company.id })
+  if (user.cancelledAt) refuse('该手机号已注销，不能开启登录')
+  if (user.homeCompanyId !== company.id) refuse(NOT_OURS)
+  return user
+}
+
+/** Setting an account's password or number is as good as signing in with it, in every book that it belongs to. */
+export function requireControlOf({ db, company, user: me }: Caller, userId: number) {
+  if (userId === me.id) refuse('不能在这里修改自己的登录账号或密码')
+  if (db.select().from(users).where(eq(users.id, userId)).get()?.homeCompanyId !== company.id) refuse(NOT_OURS)
+
+  const ownPlaces = membershipsOf(db, me.id)
+  const places = db
+    .select({ employee: employees, role: roles })
+    .from(employees)
+    .leftJoin(roles, eq(roles.id, employees.roleId))
+    .where(eq(employees.userId, userId))
+    .all()
+  for (const { employee, role } of places) {
+    if (employee.isSuperManager) refuse('不能修改超级管理员的登录账号或密码')
+    const own = ownPlaces.find(({ book }) => book.id === employee.bookId)
+    if (!own || !can(own, 'employee_list', 'permission') || (role && !covers(own.role, role)))
+      refuse('该员工拥有您没有的账套或权限，请联系超级管理员')
+  }
+}
+
+/** The account keeps its id, and with it its documents and its audits. */
+export function renumberAccount(caller: Caller, userId: number, phone: string) {
+  const { db } = caller
+  requireControlOf(caller, userId)
+  requireLoginName(phone)
+  if (findUser(db, phone)) refuse('该手机号已是其它登录账号')
+  db.update(users).set({ phone }).where(eq(users.id, userId)).run()
+  db.update(employees).set({ mobile: phone }).where(eq(employees.userId, userId)).run()
+  revokeKeys(db, userId)
+}

@@ -1,0 +1,51 @@
+/** What a save may change about whether, as whom and with which role an employee signs in. */
+import { LOGIN_DENIED, WORK_STATUS } from '@/domain/employees'
+import { refuse } from '@/server/db/refusal'
+import type { Employee } from '@/server/db/tables/access'
+import { can, requireWithinOwnRights, roleRecords, type Caller } from '@/server/engines/access'
+import { accountFor, renumberAccount } from './accounts'
+import type { EmployeeForm } from './record'
+
+type Login = Pick<Employee, 'mobile' | 'hasLeft' | 'allowsLogin' | 'allowsMiniProgram' | 'roleId' | 'userId'>
+
+const NO_LOGIN: Login = {
+  mobile: '',
+  hasLeft: false,
+  allowsLogin: false,
+  allowsMiniProgram: false,
+  roleId: null,
+  userId: null,
+}
+
+/** Leaving ends the login by itself, so recording it takes no more than the right to edit. */
+function changesAccess(before: Login, after: Login): boolean {
+  return (
+    (!after.hasLeft && after.allowsLogin !== (before.allowsLogin && !before.hasLeft)) ||
+    after.allowsMiniProgram !== before.allowsMiniProgram ||
+    after.roleId !== before.roleId ||
+    (before.userId !== null && after.mobile !== before.mobile)
+  )
+}
+
+/** Checks the caller's right to the change, makes or renumbers the account, and gives the columns to store. */
+export function settleLogin(caller: Caller, stored: Employee | null, form: EmployeeForm): Login {
+  const before = stored ?? NO_LOGIN
+  const login: Login = {
+    mobile: form.mobile,
+    hasLeft: form.status === WORK_STATUS.left,
+    allowsLogin: form.is_allow_login,
+    allowsMiniProgram: form.is_login_mp,
+    roleId: form.role_id,
+    userId: before.userId,
+  }
+  if (login.allowsLogin && login.hasLeft) refuse(LOGIN_DENIED.hasLeft)
+  if (login.allowsLogin && login.roleId === null) refuse(LOGIN_DENIED.noRole)
+  if (!changesAccess(before, login)) return login
+
+  if (!can(caller, 'employee_list', 'permission')) refuse(LOGIN_DENIED.noRight)
+  for (const roleId of [before.roleId, login.roleId])
+    requireWithinOwnRights(caller, roleRecords.getOptional(caller.book, roleId))
+  if (login.userId === null) return login.allowsLogin ? { ...login, userId: accountFor(caller, login.mobile).id } : login
+  if (login.mobile !== before.mobile) renumberAccount(caller, login.userId, login.mobile)
+  return login
+}
