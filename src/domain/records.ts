@@ -35,3 +35,10 @@ export function isKeyOf<Table extends object>(table: Table, text: string | undef
 export function keyIn<Table extends object>(table: Table, text: string | undefined) {
   return isKeyOf(table, text) ? text : undefined
 }
+
+/** One entry per key, at the place of the first with that key and with the values of all, the later ones winning. */
+export function mergedBy<Entry extends object>(key: keyof Entry, entries: readonly Entry[]): Entry[] {
+  const merged = new Map<unknown, Entry>()
+  for (const entry of entries) merged.set(entry[key], { ...merged.get(entry[key]), ...entry })
+  return [...merged.values()]
+}

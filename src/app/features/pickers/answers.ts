@@ -141,8 +141,9 @@ declare module '@/app/ui/picker/channel' {
       answer: { return_type: 'project_type'; selectProjectList: Pick<ProjectRow, 'id' | 'project_name'>[] }
     }
     commonSelectMultiDepartment: { answer: { return_type: 'department_type'; selectDepartmentList: DepartmentRow[] } }
-    /** Two forms tell their opener of a save in the same way. */
+    /** These forms tell their opener of a save in the same way. */
     addDepartment: { query: { department_id: number; department_name: string }; answer: { return_type: 'refresh' } }
     addWorkerRole: { query: { role_id: number }; answer: { return_type: 'refresh' } }
+    addSysWorkerRole: PickerPages['addWorkerRole']
   }
 }

@@ -37,3 +37,8 @@ export const chooseCreator: Chooser = async (pick) => {
   if (answer?.return_type !== 'account_type') return undefined
   return { id: answer.sub_account_id || answer.sponsor_id, name: answer.sponsor_name }
 }
+
+export const chooseRole: Chooser = async (pick) => {
+  const answer = await pick('commonSelectRole')
+  return answer && { id: answer.id, name: answer.role_name }
+}

@@ -12,6 +12,7 @@ import {
   chooseDepartment,
   chooseEmployee,
   chooseProject,
+  chooseRole,
   type Chooser,
 } from './choosers'
 import { SUBJECT_SIDES } from './subject'
@@ -51,6 +52,7 @@ export const group = recordFilter(chooseCategory('customergroup'), { label: '分
 export const identityLabel = recordFilter(chooseCategory('customertype'), { label: '身份标签', field: 'customer_type' })
 export const project = recordFilter(chooseProject, { label: '项目', field: 'project_id' })
 export const department = recordFilter(chooseDepartment, { label: '部门', field: 'department_id' })
+export const role = recordFilter(chooseRole, { label: '角色', field: 'role_id' })
 
 /** Any number of subjects. Saving the picker with none ticked takes the filter off. */
 export function subjects(side: SubjectSide, wording: Wording = {}) {
