@@ -1,18 +1,20 @@
-import { UserServiceUrl } from '../src/domain/services.ts'
+import { UserServiceUrl } from '@/domain/services'
 import { expect, test } from './support/index.ts'
 
-test('a role made in the editor is given to a new employee, who loses the login on leaving', async ({ app, page }) => {
+test('a role made in the editor is given to a new employee, who loses the login on leaving', async ({ app }) => {
   const api = await app.signIn('owner')
   const tick = (group: string, name: string) =>
-    page.getByRole('group', { name: group, exact: true }).getByRole('checkbox', { name }).click()
+    app.top.getByRole('group', { name: group, exact: true }).getByRole('checkbox', { name }).click()
 
   await app.open('workerRoleManage')
-  await page.getByRole('button', { name: '新增' }).click()
+  await app.tap('添加')
+  await app.isOn('addWorkerRole')
+  await app.settle()
   await app.fill('角色名称', '出纳')
   await tick('收入管理', '全部')
   await tick('收入管理', '删除')
   await app.tap('数据权限')
-  await page.getByRole('radiogroup', { name: '收入' }).getByText('部分数据').click()
+  await app.top.getByRole('radiogroup', { name: '收入' }).getByText('部分数据').click()
   await tick('按录入人员', '本部门录入')
   await tick('按录入人员', '仅自己录入')
   await app.tap('保存提交')
@@ -21,13 +23,14 @@ test('a role made in the editor is given to a new employee, who loses the login 
   await expect(app.text('出纳')).toBeVisible()
 
   await app.open('workerListManage')
-  await page.getByRole('button', { name: '新增' }).click()
+  await app.tap('添加')
   await app.fill('员工姓名', '员工乙')
   await app.fill('手机号码', '13612345678')
   await app.tap('登录管理系统:')
   await app.tap('保存提交')
   await app.says('员工角色不能为空')
   await app.tap('请选择角色')
+  await app.isOn('commonSelectRole')
   await app.tap('出纳')
   await app.tap('保存提交')
   await app.says('保存成功')
@@ -43,6 +46,8 @@ test('a role made in the editor is given to a new employee, who loses the login 
   await app.tap('员工乙')
   await app.tap('功能操作')
   await app.tap('编辑')
+  await app.isOn('addWorker')
+  await app.settle()
   await app.tap('离职')
   await app.tap('登录管理系统:')
   await app.says('离职员工不能开启登录权限')

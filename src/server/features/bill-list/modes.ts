@@ -1,21 +1,21 @@
 /** The modes of the bill list: which kinds it shows, and who may see it. */
 import { REQUEST_FLOW_TYPES } from '@/domain/bills'
 import type { FlowType } from '@/domain/codes'
-import type { Right } from '@/domain/permissions'
+import type { ModuleKey } from '@/domain/permissions'
 import type { BillFilter } from '@/protocol/bill-list'
 import { billKinds, forVariant, kindOf } from '@/server/engines/bills'
 import { can, NO_RIGHT, type Caller } from '@/server/engines/access'
 import { refuse } from '@/server/db/refusal'
 
 /** The lists that cut across kinds, each under a right of its own. */
-const MODE_RIGHTS = {
-  recycleBin: ['finance_recyclebin', 'view'],
-  account: ['payment_account', 'view'],
-  fees: ['paytype_charge', 'view'],
-  flows: ['total_flow', 'view'],
-} satisfies Record<string, Right>
+const MODE_MODULES = {
+  recycleBin: 'finance_recyclebin',
+  account: 'payment_account',
+  fees: 'paytype_charge',
+  flows: 'total_flow',
+} satisfies Record<string, ModuleKey>
 
-export type ListMode = keyof typeof MODE_RIGHTS | 'kind'
+export type ListMode = keyof typeof MODE_MODULES | 'kind'
 
 function namedKinds({ flow_type, flow_type2 }: BillFilter): number[] {
   return flow_type ? [flow_type] : flow_type2
@@ -38,11 +38,11 @@ export function kindsOf(filter: BillFilter): FlowType[] {
     .filter(isListed)
 }
 
-/** A list by kind needs the right of every kind that it shows. */
+/** Whoever may open a module sees its list. A list by kind needs that of every kind that it shows. */
 export function requireListRights(caller: Caller, filter: BillFilter): void {
   const mode = modeOf(filter)
   const variant = { category: filter.category_id, relationType: filter.relation_type }
-  const rightOf = (type: FlowType): Right => [forVariant(kindOf(type).module, variant), 'view']
-  const rights = mode === 'kind' ? kindsOf(filter).map(rightOf) : [MODE_RIGHTS[mode]]
-  if (!rights.every((right: Right) => can(caller, ...right))) refuse(NO_RIGHT)
+  const moduleOf = (type: FlowType) => forVariant(kindOf(type).module, variant)
+  const modules = mode === 'kind' ? kindsOf(filter).map(moduleOf) : [MODE_MODULES[mode]]
+  if (!modules.every((module) => can(caller, module, 'show') || can(caller, module, 'view'))) refuse(NO_RIGHT)
 }
