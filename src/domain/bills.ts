@@ -123,6 +123,12 @@ export const FIXED_CATEGORY_NAMES: Partial<Record<FlowType, Record<number, strin
   },
 }
 
+/** `data_type` of a list: the open items themselves, or the uses or refunds of advances. */
+export const DATA_TYPE = { Items: 2, Uses: 3, Refunds: 4 } as const
+
+/** `overdue` of a list: the open items, by when they fall due. */
+export const OVERDUE = { PastDue: 1, Within30Days: 30 } as const
+
 /** `bill_status` of an open item. */
 export const BILL_STATUS = { Open: 1, Settled: 2 } as const
 

@@ -1,5 +1,6 @@
 /** The one list of bills of every kind, and the totals of this and of other lists. */
 import { z } from 'zod'
+import { DATA_TYPE, OVERDUE } from '@/domain/bills'
 import { AUDIT_STATUS, M_FLOW_TYPE, M_STATISTICS_TYPE, type AuditStatus, type FlowType } from '@/domain/codes'
 import type { Money } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
@@ -73,9 +74,6 @@ export interface BillRow {
   last_modify_time: string
 }
 
-/** `data_type`: the open items themselves, or the uses or refunds of advances. */
-export const DATA_TYPE = { Items: 2, Uses: 3, Refunds: 4 } as const
-
 const auditStatus = blankable(oneOf(Object.values(AUDIT_STATUS), '审核状态'))
 
 export const billFilter = z.object({
@@ -88,8 +86,7 @@ export const billFilter = z.object({
   is_recycle_bin: flag(),
   is_received: flag(),
   data_type: blankable(oneOf(Object.values(DATA_TYPE))),
-  /** 1: open and past due. 30: open and due within 30 days. */
-  overdue: blankable(oneOf([1, 30])),
+  overdue: blankable(oneOf(Object.values(OVERDUE))),
   /** 2: only what is still open. */
   amount_balance_zero: blankable(oneOf([0, 2])),
   keyword: text('关键词', 100),

@@ -17,7 +17,8 @@ export interface Filter<Fields extends object = object> {
 
 /** A control of the bar above the rows. It acts at once: `changed` reloads the list. */
 export interface Tool<Fields extends object = object> {
-  view(changed: () => void): VNode
+  /** False while the control is hidden. */
+  view(changed: () => void): VNode | false
   fields(): Fields
 }
 
@@ -43,4 +44,14 @@ export function fieldOf(name: string, value: unknown) {
 
 export function always<Entry extends Filter>(filter: Entry): Entry {
   return { ...filter, always: true }
+}
+
+/** For a list with several views, of which only some send the filter without a search in force. */
+export function alwaysWhile<Entry extends Filter>(holds: () => boolean, filter: Entry): Entry {
+  return {
+    ...filter,
+    get always() {
+      return holds()
+    },
+  }
 }

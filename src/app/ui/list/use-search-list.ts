@@ -23,8 +23,8 @@ type Accepted<Answer> = Extract<Answer, Success>
 interface ListOptions<Fields, Answer, Row, Totals> extends SearchOptions {
   load(fields: Fields): Promise<Answer>
   rows(reply: Accepted<Answer>): readonly Row[]
-  /** A second request, made with the first page's fields once that page has come. */
-  totals?(fields: Fields): Promise<Totals>
+  /** A second request, made with the first page's fields once that page has come; false when none is needed. */
+  totals?(fields: Fields): Promise<Totals> | false
   reloadOn?: readonly RefreshEventName[]
   /** State of the page's own that the request depends on. */
   reloadWhen?: WatchSource
@@ -141,8 +141,10 @@ export function useSearchList<Row>(
     phase.value = nextPhase
     replies.value = []
     totals.value = undefined
-    if (!(await loadPage(1)) || !options.totals) return
-    const reply = await accepted(options.totals(fieldsOfPage(1)), { tell: false })
+    if (!(await loadPage(1))) return
+    const request = options.totals?.(fieldsOfPage(1))
+    if (!request) return
+    const reply = await accepted(request, { tell: false })
     if (isCurrent()) totals.value = reply
   }
 

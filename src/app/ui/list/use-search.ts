@@ -13,6 +13,8 @@ export interface SearchOptions {
   /** The summary's filters, where they are not the drawer's in the drawer's order. */
   summaryOrder?: readonly (Filter | false | undefined)[]
   joiner?: string
+  /** The list opens with what its filters already hold as the search in force. */
+  startsInForce?: boolean
   /** What a tap on the summary line does. */
   summaryTap?: 'dialog' | 'drawer' | 'nothing'
 }
@@ -26,9 +28,14 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
     summaryTap = 'dialog',
   } = options
   const drawerOpen = ref(false)
-  const inForce = ref(false)
-  const summary = ref('')
+  const inForce = ref(options.startsInForce ?? false)
+  const summary = ref(inForce.value ? summarise() : '')
   useHostedDrawer(drawerOpen)
+
+  function summarise() {
+    const words = summaryOrder.flatMap((filter) => (filter ? filter.summary() : []))
+    return words.filter((word) => !m_isEmptyValue(word)).join(joiner)
+  }
 
   function clear() {
     for (const filter of filters) filter.clear()
@@ -37,8 +44,7 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
   function commit() {
     const problem = filters.map((filter) => filter.problem?.()).find(Boolean)
     if (problem) return showToast(problem)
-    const words = summaryOrder.flatMap((filter) => (filter ? filter.summary() : []))
-    summary.value = words.filter((word) => !m_isEmptyValue(word)).join(joiner)
+    summary.value = summarise()
     const filled = filters.some((filter) => filter.summary().some((word) => !m_isEmptyValue(word)))
     inForce.value = filled || (emptySearch === 'keeps' && inForce.value)
     drawerOpen.value = false

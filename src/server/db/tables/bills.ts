@@ -109,6 +109,9 @@ export const bills = sqliteTable(
           bill.writtenOff,
         )
         .where(isNotNull(bill.itemKind)),
+      index('bills_project_items')
+        .on(bill.bookId, bill.itemKind, bill.projectId, bill.effect, bill.part, bill.counterpartyId, bill.balance)
+        .where(sql`${bill.itemKind} is not null and ${bill.projectId} is not null`),
       index('bills_entry').on(bill.bookId, bill.id),
       index('bills_amount').on(bill.bookId, bill.amount),
       index('bills_linked').on(bill.bookId, bill.flowType, bill.relationType).where(isNotNull(bill.relationType)),

@@ -16,11 +16,11 @@ import {
   type SQL,
 } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
-import { ADVANCE_CATEGORIES, FIXED_CATEGORY_NAMES, SETTLING_RELATIONS } from '@/domain/bills'
+import { ADVANCE_CATEGORIES, DATA_TYPE, FIXED_CATEGORY_NAMES, OVERDUE, SETTLING_RELATIONS } from '@/domain/bills'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { addDays, today } from '@/domain/dates'
 import { parseDecimal, toCents } from '@/domain/money'
-import { DATA_TYPE, type BillFilter } from '@/protocol/bill-list'
+import type { BillFilter } from '@/protocol/bill-list'
 import { inBook, type Book, type BookTable, type Condition } from '@/server/db/book'
 import { containing } from '@/server/db/search'
 import { employees } from '@/server/db/tables/access'
@@ -188,8 +188,8 @@ function debtCriteria(filter: BillFilter): Condition[] {
     filter.is_received ? inArray(bills.relationType, [...settling]) : undefined,
     filter.amount_balance_zero || overdue ? isNotZero(bills.balance) : undefined,
     overdue ? eq(bills.effect, 'counted') : undefined,
-    overdue === 1 ? lt(bills.dueDate, today()) : undefined,
-    overdue === 30 ? between(bills.dueDate, today(), addDays(today(), overdue)) : undefined,
+    overdue === OVERDUE.PastDue ? lt(bills.dueDate, today()) : undefined,
+    overdue === OVERDUE.Within30Days ? between(bills.dueDate, today(), addDays(today(), overdue)) : undefined,
   ]
 }
 

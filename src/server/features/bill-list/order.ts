@@ -1,5 +1,6 @@
 import { asc, desc, type SQL } from 'drizzle-orm'
-import { DATA_TYPE, type BillFilter } from '@/protocol/bill-list'
+import { DATA_TYPE } from '@/domain/bills'
+import type { BillFilter } from '@/protocol/bill-list'
 import { bills } from '@/server/db/tables/bills'
 
 const ASCENDING = 2

@@ -1,0 +1,2 @@
+export { rightToView } from './lists/items'
+export { counterpartySummary, groupSummary, projectSummary, summaryTotal } from './lists/summary'

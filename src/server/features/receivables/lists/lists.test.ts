@@ -1,0 +1,202 @@
+import { expect, test } from 'vitest'
+import { TODO_GROUP } from '@/domain/audit'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { addDays, today } from '@/domain/dates'
+import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import type { Member } from '@/server/demo/client'
+import { useTestServer } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
+
+const server = useTestServer()
+
+/** 甲 owes 500 on the project and 100 besides; 乙 has paid its 80; 丙, who is in a group, owes 700 on the project. */
+async function openDebts() {
+  const books = await openBooks(server)
+  const { owner, customer, otherCustomer, project } = books
+  const group = (
+    await owner.ok(CategoryServiceUrl, {
+      action: 'SaveCategory',
+      category_type: 'customergroup',
+      category_name: '华东',
+    })
+  ).category_id
+  const supplierLabel = books.subject('供应商')
+  const grouped = (
+    await owner.ok(CustomerServiceUrl, {
+      action: 'SaveCustomer',
+      customer_name: '丙公司',
+      customer_type: supplierLabel,
+      category_id: group,
+    })
+  ).customerId
+
+  const lend = async (
+    payee_id: number,
+    amount: number,
+    more: { project_id?: number; account_period?: string } = {},
+    by: Member = owner,
+  ) => {
+    const debt = { payee_id, amount, date: '2025-01-10', category_id: books.subject('销售收入'), ...more }
+    return (await by.ok(FinanceServiceUrl, { action: 'SaveReceivable', ...debt })).bill_id
+  }
+  const taking = (payee_id: number, shares: Record<number, number>) => ({
+    payee_id,
+    amount: Object.values(shares).reduce((sum, share) => sum + share),
+    cancellation_ids: Object.keys(shares).join(),
+    cancellation_amount: Object.values(shares).join(),
+  })
+  const collect = async (...allocation: Parameters<typeof taking>) => {
+    const payment = { date: '2025-03-10', paytype_id: books.cash, ...taking(...allocation) }
+    return (await owner.ok(FinanceServiceUrl, { action: 'ReceiveDebt', ...payment })).bill_id
+  }
+  const giveUp = (...allocation: Parameters<typeof taking>) =>
+    owner.ok(FinanceServiceUrl, { action: 'SaveAccountBad', bad_type: 1, date: '2025-04-10', ...taking(...allocation) })
+
+  const onProject = await lend(customer, 500, { project_id: project })
+  const besides = await lend(customer, 100)
+  await collect(otherCustomer, { [await lend(otherCustomer, 80)]: 80 })
+  await lend(grouped, 700, { project_id: project })
+  return { ...books, group, grouped, supplierLabel, onProject, besides, lend, collect, giveUp }
+}
+
+test('the summaries filter, sort and page, and their totals cover all pages', async () => {
+  const { owner, group, supplierLabel, project } = await openDebts()
+  const cases = [
+    [{}, '甲公司 600.00,乙公司 0.00,丙公司 700.00', '1300.00'],
+    [{ un_show_zero: 1, sort_order: 3 }, '丙公司 700.00,甲公司 600.00', '1300.00'],
+    [{ sort_order: 2, pageSize: 2, pageIndex: 2 }, '丙公司 700.00', '1300.00'],
+    [{ keyword: '甲' }, '甲公司 600.00', '600.00'],
+    [{ category_id: group }, '丙公司 700.00', '700.00'],
+    [{ customer_type: supplierLabel }, '丙公司 700.00', '700.00'],
+  ] as const
+  for (const [fields, rows, total] of cases) {
+    const { CustomerList } = await owner.ok(FinanceServiceUrl, { action: 'GetReceivableCustomerList', ...fields })
+    const totals = await owner.ok(FinanceServiceUrl, { action: 'GetListStatistics', list_type: 2, ...fields })
+    expect(CustomerList.map((row) => `${row.payee_name} ${row.final_balance}`).join()).toBe(rows)
+    expect(totals.total_final_balance).toBe(total)
+  }
+
+  const ask = (action: 'GetReceivableProjectList' | 'GetReceivableGroupList' | 'GetPayableCustomerList') =>
+    owner.ok(FinanceServiceUrl, { action })
+  expect(await ask('GetReceivableProjectList')).toMatchObject({
+    ProjectList: [{ project_id: project, final_balance: '1200.00' }],
+  })
+  expect(await ask('GetReceivableGroupList')).toMatchObject({
+    GroupList: [{ category_name: '华东', final_balance: '700.00' }],
+  })
+  expect(await ask('GetPayableCustomerList')).toMatchObject({ CustomerList: [] })
+  expect(
+    await owner.ok(FinanceServiceUrl, {
+      action: 'GetReceivableCustomerListByProject',
+      project_id: project,
+      sort_order: 1,
+    }),
+  ).toMatchObject({
+    CustomerList: [{ final_balance: '700.00' }, { final_balance: '500.00' }],
+    total_final_balance: '1200.00',
+  })
+})
+
+test('a statement takes only its own share of a settlement, and adds up under any search', async () => {
+  const { owner, customer, project, group, onProject, besides, collect, giveUp } = await openDebts()
+  await collect(customer, { [onProject]: 300, [besides]: 40 })
+  await giveUp(customer, { [onProject]: 50 })
+  const undone = await collect(customer, { [onProject]: 7 })
+  await owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: undone })
+
+  const cases = [
+    [{ payee_id: customer }, ['0 0 50', '0 340 0', '100 0 0', '500 0 0'], '210 340 50'],
+    [{ project_id: project }, ['0 0 50', '0 300 0', '700 0 0', '500 0 0'], '850 300 50'],
+    [{ group_id: group }, ['700 0 0'], '700 0 0'],
+    [
+      { payee_id: customer, start_time: '2025-01-01', end_time: '2025-03-31' },
+      ['0 340 0', '100 0 0', '500 0 0'],
+      '260 340 0',
+    ],
+    [{ payee_id: customer, keyword: '现金' }, ['0 340 0'], '-340 340 0'],
+  ] as const
+  const figures = (...amounts: string[]) => amounts.map(Number).join(' ')
+  for (const [fields, lines, totals] of cases) {
+    const reply = await owner.ok(FinanceServiceUrl, { action: 'GetReceivableDetail', ...fields })
+    expect(
+      reply.ReceivableDetail.map((line) => figures(line.receivable_amount, line.received_amount, line.bad_amount)),
+    ).toEqual(lines)
+    expect(figures(reply.total_final_balance, reply.total_received_amount, reply.total_bad_amount)).toBe(totals)
+  }
+
+  const changes = await owner.ok(FinanceServiceUrl, {
+    action: 'GetReceivablePayableBalanceChange',
+    flow_type: 12,
+    payee_id: customer,
+  })
+  expect(changes).toMatchObject({
+    total_amount: '600.00',
+    total_receivablepayable_mount: '340.00',
+    total_amount_balance: '210.00',
+  })
+  expect(
+    changes.ChangeList.map((row) => `${row.op_type_cn} ${figures(row.amount, row.balance, row.total_balance)}`),
+  ).toEqual([
+    '删除收入 7 210 910',
+    '收回应收款 -7 203 903',
+    '坏账核销 -50 210 910',
+    '收回应收款 -340 260 960',
+    '新增应收款 100 600 600',
+    '新增应收款 500 500 500',
+  ])
+})
+
+test('a bad debt that awaits audit is listed, but is not in the total', async () => {
+  const books = await openDebts()
+  const { owner, customer, onProject, giveUp } = books
+  await giveUp(customer, { [onProject]: 50 })
+  books.configure({ to_audit_balance_counted: 0 })
+  await books.requireAudit(M_FLOW_TYPE.BadBill)
+  await giveUp(customer, { [onProject]: 20 })
+
+  const list = (bad_type: number, payee_id?: number) =>
+    owner.ok(FinanceServiceUrl, { action: 'GetAccountBadList', bad_type, payee_id })
+  expect(await list(1)).toMatchObject({
+    AccountBadList: [{ amount: '20.00' }, { amount: '50.00' }],
+    total_amount: '50.00',
+  })
+  expect(await list(1, books.otherCustomer)).toMatchObject({ AccountBadList: [], total_amount: '0.00' })
+  expect(await list(2)).toMatchObject({ AccountBadList: [] })
+})
+
+test('who sees only their own debts learns nothing of the others', async () => {
+  const { owner, customer, lend } = await openDebts()
+  const clerk = await server.addMember(owner, {
+    grants: { receivable_list: ['view', 'add'] },
+    dataRights: { receivable: ['enter_self_ctrl'] },
+  })
+  await lend(customer, 9, {}, clerk)
+
+  expect(await clerk.ok(FinanceServiceUrl, { action: 'GetReceivableCustomerList' })).toMatchObject({
+    CustomerList: [{ final_balance: '9.00' }],
+  })
+  expect(await clerk.ok(FinanceServiceUrl, { action: 'GetReceivableDetail', payee_id: customer })).toMatchObject({
+    ReceivableDetail: [{ receivable_amount: '9.00' }],
+    total_final_balance: '9.00',
+  })
+  expect(
+    await clerk.ok(FinanceServiceUrl, { action: 'GetReceivablePayableBalanceChange', flow_type: 12 }),
+  ).toMatchObject({
+    ChangeList: [{ amount: '9.00', balance: '', total_balance: '' }],
+    total_amount: '9.00',
+  })
+  expect(await clerk.refused(FinanceServiceUrl, { action: 'GetListStatistics', list_type: 3 })).toContain('权限')
+})
+
+test('an overdue receivable is a to-do until it is collected', async () => {
+  const { owner, customer, lend, collect } = await openDebts()
+  const overdueCount = async () => {
+    const { TodoNav } = await owner.ok(UserServiceUrl, { action: 'GetTodoNav' })
+    return TodoNav.find((group) => group.nav_id === TODO_GROUP.OverdueReceivables)?.todo_count
+  }
+  await lend(customer, 10, { account_period: today() })
+  const late = await lend(customer, 800, { account_period: addDays(today(), -10) })
+  expect(await overdueCount()).toBe(1)
+  await collect(customer, { [late]: 800 })
+  expect(await overdueCount()).toBe(0)
+})
