@@ -11,6 +11,7 @@ export interface BillInvoice {
   invoice_id?: number
   /** 1 sales, 2 purchase. */
   invoice_type?: number
+  /** The part of the invoice that falls on this bill. */
   amount: Money
   date: string
   category_id: number

@@ -1,5 +1,12 @@
 /** Uploaded files, and their place on records of any kind. */
-export { attachmentsOf, moveAttachments, removeAttachments, saveAttachments, type AttachmentOwner } from './attachments'
+export {
+  addAttachment,
+  attachmentsOf,
+  moveAttachments,
+  removeAttachments,
+  saveAttachments,
+  type AttachmentOwner,
+} from './attachments'
 export { discardFile, locateFile, makeThumbnail, storeFile, type StoredFile } from './file-store'
 export { bookOfUploadToken, uploadToken } from './upload-token'
 export { addressOf, discardFilesWithCompany, FILE_ROUTES, findUpload, recordUpload, uploadAt } from './uploads'

@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { FinanceServiceUrl } from '@/domain/services'
+import { recordUpload } from '@/server/engines/attachments'
+import { useTestServer } from '@/server/testing'
+import { openInvoicing } from './invoicing.fixture'
+
+const server = useTestServer()
+
+async function openForms() {
+  const books = await openInvoicing(server)
+  const carrying = (invoice: object) => ({
+    is_need_invoice: 1,
+    invoice_data: JSON.stringify({ ...books.face, ...invoice }),
+  })
+  const opened = async () => (await books.invoices()).InvoiceList.map(({ amount }) => Number(amount))
+  return { ...books, carrying, opened }
+}
+
+test('a form makes an invoice only when it is switched on and has an amount that the bill can bear', async () => {
+  const { owner, sell, income, carrying, opened, left } = await openForms()
+  await sell(100, { ...carrying({ amount: 100 }), is_need_invoice: 0 })
+  await sell(200, carrying({ amount: '', category_id: '0' }))
+  await sell(300, carrying({ amount: '250' }))
+  expect(await owner.refused(FinanceServiceUrl, income(carrying({ amount: 101 })))).toBe(
+    '发票金额不能大于账单的待开票金额',
+  )
+  expect([await opened(), await left()]).toEqual([[250], [100, 200, 50]])
+})
+
+test('an edit changes the invoice in place and keeps its picture; a copy gets one of its own', async () => {
+  const { owner, sell, info, invoice, carrying, opened, otherCustomer } = await openForms()
+  recordUpload(owner.book, { storedName: 'paper.png', size: 1 })
+  const bill_id = await sell(600, carrying({ amount: 600, filepath: '/files/paper.png', filename: '发票.png' }))
+  const [loaded] = (await info(bill_id)).invoice_detail ?? []
+
+  await sell(500, { bill_id, payee_id: otherCustomer, ...carrying({ ...loaded, id: undefined, amount: 500 }) })
+  await sell(500, { bill_id, payee_id: otherCustomer, ...carrying({ amount: '' }) })
+  await sell(600, carrying({ ...loaded }))
+  expect(await opened()).toEqual([600, 500])
+  expect(await invoice(Number(loaded?.id))).toMatchObject({
+    amount: '500.00',
+    payee_id: otherCustomer,
+    attach_list: [{ file_name: '发票.png' }],
+  })
+})
+
+test('a form leaves an invoice of the invoice pages as it is', async () => {
+  const { owner, sell, income, issue, info, carrying, opened, customer } = await openForms()
+  const bill_id = await sell(600)
+  await issue([
+    [bill_id, 600],
+    [await sell(100), 100],
+  ])
+  const [loaded] = (await info(bill_id)).invoice_detail ?? []
+  await sell(600, { bill_id, ...carrying({ ...loaded }) })
+  const changed = income({ bill_id, amount: 600, payee_id: customer, ...carrying({ ...loaded, amount: 1 }) })
+  expect(await owner.refused(FinanceServiceUrl, changed)).toContain('请在发票管理中修改')
+  expect(await opened()).toEqual([700])
+})
+
+test('the invoice of a payment covers the debt that it settles, and stands and falls with the payment', async () => {
+  const { owner, sell, owed, issue, carrying, opened, left } = await openForms()
+  const debt = await owed(400)
+  const bill_id = await sell(300, { relation_type: 1, relation_id: debt, ...carrying({ amount: 300 }) })
+  expect(await left()).toEqual([100])
+
+  await owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
+  expect([await opened(), await left()]).toEqual([[], [400]])
+  await owner.ok(FinanceServiceUrl, { action: 'RestoreBill', bill_id })
+  expect([await opened(), await left()]).toEqual([[300], [100]])
+
+  await owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
+  await issue([[debt, 200]])
+  expect(await owner.refused(FinanceServiceUrl, { action: 'RestoreBill', bill_id })).toContain('已开票')
+})

@@ -1,0 +1,84 @@
+/**
+ * What a bill still waits to have invoiced: its amount, less its invoice lines and its hedges. It is worked out
+ * afresh after every change of the bill or of those, and is never adjusted by a difference.
+ */
+import { and, eq, sql } from 'drizzle-orm'
+import { invoiceTypeOf } from '@/domain/invoiced-bills'
+import type { Cents } from '@/domain/money'
+import { perDatabase } from '@/server/db/connection'
+import type { Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import { findBill } from '@/server/engines/bills'
+import { invoiceableAmount } from './invoiceable'
+import { billInvoicing, invoiceHedges, invoiceLines, invoices } from './tables'
+
+/** A part of a bill's amount that an invoice or a hedge has taken. */
+export interface Claim {
+  amount: Cents
+  counterpartyId: number | null
+  sourceBillId: number | null
+}
+
+// These run on every change of every bill, so they are prepared once.
+const claimQueries = perDatabase((db) => {
+  const id = sql.placeholder('id')
+  const { negativeId, positiveId, amount } = invoiceHedges
+  const party = { counterpartyId: bills.counterpartyId, sourceBillId: sql<null>`null` }
+  const invoiced = db
+    .select({
+      amount: invoiceLines.amount,
+      counterpartyId: invoices.counterpartyId,
+      sourceBillId: invoices.sourceBillId,
+    })
+    .from(invoiceLines)
+    .innerJoin(invoices, eq(invoices.id, invoiceLines.invoiceId))
+    .where(and(eq(invoiceLines.billId, id), eq(invoices.isVoid, false)))
+  const hedged = db
+    .select({ amount: sql<Cents>`iif(${positiveId} = ${id}, ${amount}, -${amount})`, ...party })
+    .from(invoiceHedges)
+    .innerJoin(bills, sql`${bills.id} = iif(${positiveId} = ${id}, ${negativeId}, ${positiveId})`)
+    .where(sql`${positiveId} = ${id} or ${negativeId} = ${id}`)
+  return [invoiced.prepare(), hedged.prepare()]
+})
+
+export function claimsOn(book: Book, bill: Bill): Claim[] {
+  return claimQueries(book.db).flatMap((query): Claim[] => query.all({ id: bill.id }))
+}
+
+export function totalOf(parts: readonly { amount: Cents }[]): Cents {
+  return parts.reduce((sum, { amount }) => sum + amount, 0)
+}
+
+/** As much of `amount` as fits between zero and `limit`, which may be negative. */
+export function within(amount: Cents, limit: Cents): Cents {
+  return Math.min(Math.max(amount, Math.min(limit, 0)), Math.max(limit, 0))
+}
+
+/** A bill that was invoiced and only later matched with debts has claims beyond what is due; nothing waits then. */
+export function waitingOf(book: Book, bill: Bill): Cents {
+  return within(invoiceableAmount(book, bill) - totalOf(claimsOn(book, bill)), bill.amount)
+}
+
+export function recount(book: Book, bill: Bill): void {
+  const standing = { waiting: waitingOf(book, bill), isCounted: bill.effect === 'counted' }
+  book.db
+    .insert(billInvoicing)
+    .values({ ...standing, billId: bill.id, bookId: book.id, type: invoiceTypeOf(bill.flowType) })
+    .onConflictDoUpdate({ target: billInvoicing.billId, set: standing })
+    .run()
+}
+
+export function billsNamed(book: Book, links: readonly { billId: number }[]): Bill[] {
+  return links.flatMap(({ billId }) => findBill(book, billId) ?? [])
+}
+
+/** A bill must go on bearing what has been claimed of it. */
+export function refuseUnborne(bill: Bill, claims: readonly Claim[]): void {
+  if (claims.length === 0) return
+  const claimed = totalOf(claims)
+  if (bill.effect === 'void') refuse('账单已有开票或对冲记录，请先删除发票或撤销对冲')
+  if (claims.some(({ counterpartyId }) => counterpartyId !== bill.counterpartyId))
+    refuse('账单已有开票或对冲记录，不能更换来往单位')
+  if (within(claimed, bill.amount) !== claimed) refuse('账单金额不能小于已开票和已对冲的金额')
+}
