@@ -5,6 +5,7 @@ import { expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
 import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents, sumMoney } from '@/domain/money'
+import { FinanceServiceUrl } from '@/domain/services'
 import { bookRecords } from '@/server/db/book'
 import type { Bill } from '@/server/db/tables/bills'
 import { postings } from '@/server/db/tables/ledger'
@@ -92,6 +93,22 @@ async function expectTotalsWhole(books: Books) {
   expect(await books.totals(cashFlows)).toMatchObject({ in_amount, out_amount, balance: books.balanceOf(books.cash) })
 }
 
+/** The lines of a statement, the debts' own figures and the change records are three ways to the same balance. */
+async function expectStatementWhole({ owner, customer }: Books) {
+  const request = { payee_id: customer, pageSize: 1000 }
+  const statement = await owner.ok(FinanceServiceUrl, { action: 'GetReceivableDetail', ...request })
+  const changes = await owner.ok(FinanceServiceUrl, {
+    action: 'GetReceivablePayableBalanceChange',
+    flow_type: M_FLOW_TYPE.Receivable,
+    ...request,
+  })
+  const lines = statement.ReceivableDetail
+  expect(sumMoney(lines.map((line) => line.received_amount))).toBe(statement.total_received_amount)
+  expect(sumMoney(lines.map((line) => line.bad_amount))).toBe(statement.total_bad_amount)
+  expect(sumMoney(lines.map((line) => line.receivable_amount))).toBe(changes.total_amount)
+  expect(sumMoney(changes.ChangeList.map(({ amount }) => amount))).toBe(statement.total_final_balance)
+}
+
 const step = fc.record({
   operation: fc.noBias(fc.constantFrom(...operations)),
   rolls: fc.array(fc.noBias(fc.nat()), { minLength: 12, maxLength: 12 }),
@@ -118,6 +135,7 @@ test('random sequences of operations keep the books whole', { timeout: 300_000 }
       expectItemsWhole(books)
     }
     await expectTotalsWhole(books)
+    await expectStatementWhole(books)
   })
   await fc.assert(property, { numRuns: 30, interruptAfterTimeLimit: 240_000 })
 

@@ -1,7 +1,7 @@
 /** The change records of the book's receivables or payables, the latest first. */
 import { desc, eq } from 'drizzle-orm'
 import { categoryNameOf, CHANGE_TYPE, CHANGE_TYPE_NAMES, FLOW_TYPE_NAMES, relationNameOf } from '@/domain/bills'
-import { M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
+import type { CancellationType } from '@/domain/codes'
 import { fromCents, type Cents } from '@/domain/money'
 import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import type { ChangeRow, StatementRequest } from '@/protocol/debt-lists'
@@ -18,7 +18,7 @@ function operationName({ changeType, flowType }: typeof itemChanges.$inferSelect
   const operation = CHANGE_TYPE_NAMES[changeType]
   if (changeType === CHANGE_TYPE.Recount) return operation
   if (changeType !== CHANGE_TYPE.WriteOff) return operation + FLOW_TYPE_NAMES[flowType]
-  return flowType === M_FLOW_TYPE.BadBill ? '坏账核销' : (bill && relationNameOf(bill)) || operation
+  return (bill && relationNameOf(bill)) || FLOW_TYPE_NAMES[flowType] + operation
 }
 
 export function changeRows(

@@ -46,7 +46,8 @@ function balancesBy(grouping: Grouping, caller: Caller, kind: CancellationType, 
     .select({ ownerId: column, open: sumOf(bills.balance).as('open') })
     .from(bills)
     .where(and(visibleItems(caller, kind), isNotNull(column), matching(bills.projectId, criteria.projectId)))
-    .groupBy(column)
+    // The plus keeps SQLite from reading every counterparty's items, for their order, to find one project's.
+    .groupBy(criteria.projectId ? sql`+${column}` : column)
     .as('sums')
   const balance = sumOf(sums.open)
   const owned = db
