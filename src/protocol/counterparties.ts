@@ -21,6 +21,8 @@ export interface CounterpartyRow {
   category_name: string
   sort_id: number
   status: Visibility
+  /** 1 from a back end that lets this counterparty sign in. Ours never does. */
+  is_bind_weixin?: 0 | 1
 }
 
 /** The figures are those of the kind that was asked for, and zero when none was. */
