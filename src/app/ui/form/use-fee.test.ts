@@ -36,3 +36,15 @@ test('a stored fee stands when the rules arrive, and a typed one stays within th
   amount.value = '40'
   expect(fee.fields()).toEqual({ charge_amount: '40' })
 })
+
+test('where the fee ends with its rule, an account without one clears a computed fee but not a typed one', async () => {
+  const fee = useFee({ amount: () => '1000', endsWithRule: true })
+  await fee.followAccount({ charge_id: 7 })
+  await fee.followAccount({ charge_id: 0 })
+  expect(fee.state.on).toBe(false)
+
+  fee.turn(true)
+  fee.type('3')
+  await fee.followAccount({ charge_id: 0 })
+  expect(fee.fields()).toEqual({ charge_amount: '3' })
+})

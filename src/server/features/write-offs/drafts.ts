@@ -48,6 +48,7 @@ export function writeOffDraft(
       ...identity,
       ...subjectOf(leg, choice),
       employeeId,
+      needsInvoice: kind.nature === 'use' && form.is_need_invoice,
       projectId: form.project_id ?? choice.projectId,
       allocations: settles && choice.allocations,
     }
@@ -57,7 +58,6 @@ export function writeOffDraft(
   const draft: BillDraft = {
     ...billOf(head),
     ...(kind.movesMoney ? paymentFromForm(form) : {}),
-    needsInvoice: kind.nature === 'use' && form.is_need_invoice,
     members: members.map(billOf),
   }
   if (kind.movesMoney) checkPayment(factsOf(draft))
