@@ -36,8 +36,7 @@ test('the sign-in page loads at most 160 KB of gzipped script and style', async 
 
 test('register, reload, change the password, log out and sign in with the new one', async ({ app, page, server }) => {
   const phone = '13700000001'
-  await page.goto(app.url)
-  await app.tap('免费注册》')
+  await page.goto(`${app.url}/#/pages/common/registerCompany/registerCompany`)
   await app.fill('请输入企业名称(可以为别名)', '云杉工作室')
   await app.fill('请输入您登录的手机号', phone)
   await app.tap('获取验证码')

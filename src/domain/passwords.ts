@@ -6,6 +6,8 @@ export const COMMAND_PASSWORD_LENGTH = 6
 /** `secure_login_mode`: what a resumed sign-in must pass. */
 export const LOCK = { none: 0, commandPassword: 1, fingerprint: 2, both: 3 } as const
 
+export const allowsFingerprint = (lock: unknown) => Number(lock) === LOCK.fingerprint || Number(lock) === LOCK.both
+
 export const isTooShort = (password: string) => password.length < SHORTEST_PASSWORD
 
 /** Zeros count as nothing typed, unless there are enough of them to be someone's password. */

@@ -8,6 +8,15 @@ import { ENTRY_PAGE, isTab, type PageName, type TabName } from './routes'
 
 type ViewLoader = (name: PageName) => Promise<PageView>
 
+const PUBLIC_PAGES: readonly PageName[] = [
+  'registerCompany',
+  'forgetPassword',
+  'registerProtocol',
+  'userPrivacy',
+  'commonProtocol',
+  'customerService',
+]
+
 let loadView: ViewLoader
 let latestMove = 0
 /** An address that the app was started at. It waits until the user has signed in and passed the lock. */
@@ -77,6 +86,14 @@ function openAddress(hash: string) {
   if (!address || address.name === ENTRY_PAGE) return
   awaitedAddress = address
   if (isInsideApp()) void switchTab('home')
+  else if (topPage.value) openAwaitedPublicPage()
+}
+
+/** Opens the awaited address at once if it is one that needs no user. */
+export function openAwaitedPublicPage(): void {
+  if (!awaitedAddress || !PUBLIC_PAGES.includes(awaitedAddress.name)) return
+  void navigateTo(awaitedAddress.name, awaitedAddress.query)
+  awaitedAddress = undefined
 }
 
 export async function startNavigation(loader: ViewLoader): Promise<void> {

@@ -8,7 +8,7 @@ import { keepUser } from '@/app/core/user-change'
 import { isFingerprintEnrolled, isFingerprintSupported } from '@/app/platform/device/fingerprint'
 import { navigateTo, switchTab } from '@/app/platform/navigation'
 import type { Operation } from '@/app/ui/form/use-operation'
-import { LOCK } from '@/domain/passwords'
+import { allowsFingerprint, LOCK } from '@/domain/passwords'
 import { UserServiceUrl } from '@/domain/services'
 import type { Success } from '@/protocol/declare'
 import type { UserInfo } from '@/protocol/sign-in'
@@ -22,12 +22,12 @@ export const SIGN_IN_FAILURES = {
   onRefused: showNotice,
 } as const
 
-async function passLock({ secure_login_mode, UserId }: UserInfo) {
-  const lock = Number(secure_login_mode)
-  const byFingerprint = lock === LOCK.fingerprint || lock === LOCK.both
+async function passLock({ secure_login_mode: lock, UserId }: UserInfo) {
+  const byFingerprint = allowsFingerprint(lock)
   if (byFingerprint && (await isFingerprintSupported()) && (await isFingerprintEnrolled(String(UserId))))
     await navigateTo('fingerprintLogin')
-  else if (byFingerprint || lock === LOCK.commandPassword) await navigateTo('digitalPasswordLogin', { digital_type: 0 })
+  else if (byFingerprint || Number(lock) === LOCK.commandPassword)
+    await navigateTo('digitalPasswordLogin', { digital_type: 0 })
   else await switchTab('home')
 }
 

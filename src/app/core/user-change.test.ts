@@ -1,0 +1,62 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { storage } from '@/app/platform/storage'
+import { postForm } from '@/app/platform/transport'
+import { UserServiceUrl } from '@/domain/services'
+import type { UserInfo } from '@/protocol/sign-in'
+import { postHttp } from './http'
+import { linkedAccounts } from './linked-accounts'
+import { enterAccount, enterBook, keepUser, signIn, signOut } from './user-change'
+
+vi.mock('@/app/platform/navigation')
+vi.mock('@/app/platform/transport')
+
+const ANN: UserInfo = {
+  UserId: 1,
+  UserName: '13800000001',
+  EmployeeName: '安',
+  UserType: 1,
+  CompanyId: 1,
+  CompanyName: '甲',
+  RoleName: '管理员',
+  RoleValueList: [],
+  role_data_list: [],
+  book_id: 1,
+  book_name: '总账',
+  encryptKey: 'first',
+  secure_login_mode: 0,
+}
+const BO = { ...ANN, UserId: 2, UserName: '13800000002' }
+const KEYS = ['Token', 'lastUserName', 'SwitchAccountList'] as const
+
+beforeEach(() => {
+  storage.clear([])
+  enterAccount(ANN)
+  storage.set('Token', 'of the book')
+  storage.set('lastUserName', ANN.UserName)
+})
+
+test.each([
+  ['the same user signs in again', () => signIn(ANN), KEYS],
+  ['they sign in to another book', () => signIn({ ...ANN, book_id: 2 }), ['lastUserName', 'SwitchAccountList']],
+  ['the book is switched', () => enterBook({ ...ANN, book_id: 2 }), ['lastUserName', 'SwitchAccountList']],
+  ['the account is switched', () => enterAccount(BO), ['SwitchAccountList']],
+  ['another user signs in', () => signIn(BO), []],
+  ['the user logs out', () => signOut('logout'), []],
+])('what survives when %s', async (_, change, survivors) => {
+  await change()
+  expect(KEYS.filter((key) => storage.get(key) !== undefined)).toEqual(survivors)
+})
+
+test('a new key reaches the linked account, which holds no rights', () => {
+  keepUser({ ...ANN, encryptKey: 'second' })
+  expect(linkedAccounts()).toMatchObject([{ encryptKey: 'second' }])
+  expect(linkedAccounts()[0]).not.toHaveProperty('RoleValueList')
+})
+
+test('a reply from before a change is dropped, even when the book is the same one, cleared', async () => {
+  vi.mocked(postForm).mockResolvedValue({ status: 200, text: '{"ReturnValue":"true"}' })
+  const earlier = postHttp(UserServiceUrl, { action: 'GetUserSetting' }).then(() => 'earlier')
+  enterBook(ANN)
+  const later = postHttp(UserServiceUrl, { action: 'GetUserSetting' }).then(() => 'later')
+  expect(await Promise.race([earlier, later])).toBe('later')
+})
