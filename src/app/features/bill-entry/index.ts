@@ -1,3 +1,4 @@
+export { default as AttributionRows } from './AttributionRows.vue'
 export {
   accountFields,
   defaultValues,

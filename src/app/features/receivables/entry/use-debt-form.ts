@@ -26,7 +26,6 @@ export function useDebtForm() {
 
   const values = reactive(editing ? emptyValues() : { ...defaultValues(kind.subjects), ...presetValues(query) })
   const dueDate = ref('')
-  const rows = { handler: settingRow('sponsor'), project: settingRow('project'), department: settingRow('department') }
   const custom = useCustomFields(kind.channel, id)
   const invoice = useInvoice({ type: kind.invoiceType, amount: () => values.amount })
   const attachments = useAttachments()
@@ -64,9 +63,9 @@ export function useDebtForm() {
       [() => !values.subject, '关联科目不能为空'],
       [() => !values.date, '账单日期不能为空'],
       [() => !values.counterparty, '来往单位不能为空'],
-      rows.project.check(() => values.project?.id, '项目不能为空'),
-      rows.department.check(() => values.department?.id, '部门不能为空'),
-      rows.handler.check(() => values.handler?.id, '经手人不能为空'),
+      settingRow('project').check(() => values.project?.id, '项目不能为空'),
+      settingRow('department').check(() => values.department?.id, '部门不能为空'),
+      settingRow('sponsor').check(() => values.handler?.id, '经手人不能为空'),
       custom.check,
       invoice.checkWhenNeeded,
       attachments.check,
@@ -96,5 +95,5 @@ export function useDebtForm() {
     again: !editing && reset,
   })
 
-  return { form, kind, editing, values, dueDate, rows, custom, invoice, attachments, followTerms }
+  return { form, kind, editing, values, dueDate, custom, invoice, attachments, followTerms }
 }
