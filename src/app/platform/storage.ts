@@ -9,9 +9,10 @@ export interface Stored {
   /** Refresh flags: 1 tells a page to reload when it is next shown. */
   [flag: `${'sync' | 'Sync' | 'refresh'}_${string}`]: 0 | 1
   /** The "大于0" switches of the lists. */
-  [zeroSwitch: `${string}Zero`]: number
+  [zeroSwitch: ZeroSwitchKey]: number
 }
 
+export type ZeroSwitchKey = `${string}${'Zero' | '_zero'}`
 export type StorageKey = keyof Stored
 export type RefreshFlag = `${'sync' | 'Sync' | 'refresh'}_${string}`
 

@@ -10,3 +10,5 @@ export {
 } from './bill-values'
 export { default as InvoiceRows } from './invoice/InvoiceRows.vue'
 export { useInvoice } from './invoice/use-invoice'
+export { default as InvoiceScanCard } from './invoice/InvoiceScanCard.vue'
+export { useInvoiceScan } from './invoice/use-invoice-scan'

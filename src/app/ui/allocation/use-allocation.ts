@@ -70,7 +70,7 @@ export interface Allocation<Item> extends AllocationView {
   checks: Record<'entered' | 'lines' | 'withinLimit' | 'chosen', Check>
 }
 
-export function openItemRows(subjectLabel = '关联科目:'): DetailRow<OpenItem>[] {
+export function openItemRows<Item extends OpenItem>(subjectLabel = '关联科目:'): DetailRow<Item>[] {
   return [
     ['账单日期:', 'date', IF_FILLED],
     [subjectLabel, subjectOf, IF_FILLED],
@@ -92,7 +92,7 @@ export function useAllocation<Item extends OpenItem>(options: AllocationOptions<
     return reactive({
       balance: toMoney(options.balance(item)),
       entry: String(m_formatDecimal(amount) ?? ''),
-      rows: rows ? showRows(item, rows) : showRows<OpenItem>(item, openItemRows()),
+      rows: showRows(item, rows ?? openItemRows()),
       open: open && (() => open(item)),
     })
   }

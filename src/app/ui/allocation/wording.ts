@@ -3,6 +3,7 @@ export const WRITE_OFF_WORDING = {
   spreadNote: '注: 直接输入核销总额，系统将自动按时间最早的明细开始核销',
   spreadLabel: '自动核销总额',
   spreadPlaceholder: '请输入自动核销金额',
+  spreadAll: '全部核销',
   entriesNote: '注:在明细中输入核销金额,可以一次多笔,可核销用户指定的明细',
   /** The list's tab, where there are two lists. */
   title: '',

@@ -5,7 +5,8 @@
 import type { VNode } from 'vue'
 
 export interface Filter<Fields extends object = object> {
-  row(): VNode
+  /** False while the row is hidden. */
+  row(): VNode | false
   fields(): Fields
   summary(): (string | undefined)[]
   clear(): void
@@ -53,5 +54,18 @@ export function alwaysWhile<Entry extends Filter>(holds: () => boolean, filter: 
     get always() {
       return holds()
     },
+  }
+}
+
+/** For a list with several views. In the others the filter keeps its value, but is neither shown nor sent. */
+export function onlyWhile<Fields extends object>(
+  holds: () => boolean,
+  filter: Filter<Fields>,
+): Filter<Partial<Fields>> {
+  return {
+    ...filter,
+    row: () => holds() && filter.row(),
+    fields: () => (holds() ? filter.fields() : {}),
+    summary: () => (holds() ? filter.summary() : []),
   }
 }

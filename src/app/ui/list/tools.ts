@@ -1,7 +1,7 @@
 /** The controls of the bar above a list's rows. */
 import { h, ref, shallowRef, type Ref } from 'vue'
 import { getGlobalUserSetting } from '@/app/core/session'
-import { storage } from '@/app/platform/storage'
+import { storage, type ZeroSwitchKey } from '@/app/platform/storage'
 import type { Choice } from '../controls/choice'
 import { fieldOf, type Tool } from './filter'
 import ToolChip from './tools/ToolChip.vue'
@@ -35,6 +35,11 @@ export function fieldTabs<Name extends string, const Value extends Choice['value
 ) {
   const tabs = viewTabs(options, initial ?? options[0].value)
   return { ...tabs, fields: () => fieldOf<Name, Value>(name, tabs.value.value) }
+}
+
+/** Words at the left of the bar, such as a count. */
+export function toolNote(text: () => string): Tool {
+  return { view: () => h('span', { class: 'tool-bar__note' }, text()), fields: () => ({}) }
 }
 
 export interface SortStep {
@@ -95,7 +100,7 @@ export function timeOrder(initial = Number(getGlobalUserSetting()?.account_sort_
 
 interface ZeroSwitch<Name> {
   /** Where the choice is kept for next time. Lists that name the same key share it. */
-  key?: `${string}Zero`
+  key?: ZeroSwitchKey
   field: Name
   on: number
   /** Sent while the switch is off; nothing is sent without it. */
