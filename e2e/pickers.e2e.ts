@@ -48,6 +48,7 @@ test('a drawer filters by what its pickers answer, and an account added on the w
   await app.open('bill')
   await app.tap('搜索')
   await app.tap('请选择收入科目')
+  await app.isOn('commonSelectMultiBillClassify')
   await app.text('销售收入').click()
   await app.tap('批发')
   await app.tap('保存')
