@@ -27,7 +27,10 @@ export const SOURCE_NOTICES: Record<Source, readonly Notice[]> = {
   ],
 }
 
-export function billNotices({ list }: Side, return_type: RefreshReason): Notice[] {
-  const events = ['Bill_Detail_Page_Refresh', list, 'Flow_Page_Refresh'] as const
-  return events.map((event) => [event, { return_type }])
+export function billNotices({ list, singleSaved }: Side, return_type: RefreshReason): Notice[] {
+  return [
+    ['Bill_Detail_Page_Refresh', { return_type }],
+    [list, { return_type }],
+    ['Flow_Page_Refresh', { return_type: singleSaved }],
+  ]
 }

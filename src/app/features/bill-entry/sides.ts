@@ -11,6 +11,7 @@ import {
   type FlowType,
 } from '@/domain/codes'
 import type { RefreshEvent, RefreshReason } from '@/domain/refresh-events'
+import { m_isEmptyStr } from '@/domain/values'
 import type { PlainChoiceCode } from '@/domain/write-off-kinds'
 
 export type EntryKind = 'income' | 'expenditure'
@@ -41,6 +42,10 @@ export interface Side {
   checksBadDebtEarly: boolean
   list: RefreshEvent
   singleSaved: RefreshReason
+  multiSaved: RefreshReason
+  /** Whether a copy of a multi-line bill is announced as an update, and whether an edit returns to its opener. */
+  multi: { copyIsUpdate: boolean; editGoesBack: boolean }
+  splitAction: 'SaveDivideIncome' | 'SaveDivideExpenditure'
 }
 
 const WRITTEN_OFF = ['counterparty', 'amount', 'onAccount'] as const
@@ -62,6 +67,9 @@ export const ENTRY_SIDES: Record<EntryKind, Side> = {
     checksBadDebtEarly: true,
     list: 'Income_Page_Refresh',
     singleSaved: 'add_sigle_income',
+    multiSaved: 'add_multi_income',
+    multi: { copyIsUpdate: true, editGoesBack: true },
+    splitAction: 'SaveDivideIncome',
   },
   expenditure: {
     kind: 'expenditure',
@@ -83,5 +91,13 @@ export const ENTRY_SIDES: Record<EntryKind, Side> = {
     checksBadDebtEarly: false,
     list: 'Spend_Page_Refresh',
     singleSaved: 'add_sigle_spend',
+    multiSaved: 'add_multi_spend',
+    multi: { copyIsUpdate: false, editGoesBack: false },
+    splitAction: 'SaveDivideExpenditure',
   },
+}
+
+/** By the `type` in the query of a page that both sides share. */
+export function sideOfType(type: string | undefined): Side {
+  return m_isEmptyStr(type) || Number(type) === M_FLOW_TYPE.Income ? ENTRY_SIDES.income : ENTRY_SIDES.expenditure
 }

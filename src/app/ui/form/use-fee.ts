@@ -17,24 +17,47 @@ interface FeeOptions {
   mayExceedAmount?: boolean
   /** A fee that a rule worked out goes with that rule, when an account without one is picked. */
   endsWithRule?: boolean
+  /** False leaves a typed fee as it is, for the back end to judge. */
+  capsTyped?: boolean
+  /** For one of many fees on a page: the rules that they share, and the reactive record that holds this one. */
+  feeRules?: FeeRules
+  state?: FeeState
 }
 
-const NO_FEE = { on: false, ruleId: 0, money: '' }
+export const NO_FEE = { on: false, ruleId: 0, money: '' }
+export type FeeState = typeof NO_FEE
 
-export function useFee({ amount, mayExceedAmount, endsWithRule }: FeeOptions) {
-  const state = reactive({ ...NO_FEE })
+export function storedFee({
+  charge_id,
+  charge_amount,
+}: {
+  charge_id: number | string
+  charge_amount: string
+}): FeeState {
+  const on = m_isBigZero(charge_amount)
+  return { on, ruleId: Number(charge_id) || 0, money: on ? charge_amount : '' }
+}
+
+export function useFeeRules() {
   const rules = shallowRef<FeeRuleRow[]>([])
-  const rule = computed(() => rules.value.find(({ id }) => Number(id) === state.ruleId))
-
   const loaded = accepted(
     postHttp(FinanceServiceUrl, { action: 'GetPayTypeChargeList', pageSize: 100, pageIndex: 1 }),
   ).then((reply) => {
     rules.value = reply?.PayTypeChargeList ?? []
   })
+  return { rules, loaded }
+}
+
+export type FeeRules = ReturnType<typeof useFeeRules>
+
+export function useFee(options: FeeOptions) {
+  const { amount, mayExceedAmount, endsWithRule, capsTyped = true, state = reactive({ ...NO_FEE }) } = options
+  const { rules, loaded } = options.feeRules ?? useFeeRules()
+  const rule = computed(() => rules.value.find(({ id }) => Number(id) === state.ruleId))
 
   function type(fee: string) {
     const most = decimal(amount()).gt(0) ? decimal(amount()) : decimal(0)
-    state.money = decimal(fee).gt(most) ? most.toFixed() : fee
+    state.money = capsTyped && decimal(fee).gt(most) ? most.toFixed() : fee
   }
 
   /** Without a rule there is nothing to work out, and a typed fee only has to stay within the amount. */
@@ -70,9 +93,8 @@ export function useFee({ amount, mayExceedAmount, endsWithRule }: FeeOptions) {
       recompute()
     },
     /** Call it after the amount has been filled, so that the stored fee stands. */
-    fill({ charge_id, charge_amount }: { charge_id: number | string; charge_amount: string }) {
-      const on = m_isBigZero(charge_amount)
-      Object.assign(state, { on, ruleId: Number(charge_id) || 0, money: on ? charge_amount : '' })
+    fill(record: Parameters<typeof storedFee>[0]) {
+      Object.assign(state, storedFee(record))
     },
     fields: () => ({
       charge_id: state.on && state.ruleId > 0 ? state.ruleId : undefined,

@@ -15,7 +15,7 @@ import { refuseIfSealed } from '@/server/engines/seals'
 import { billOperations, documentOf } from './audit'
 import type { BillDraft } from './draft'
 import { refuseDuplicate } from './duplicates'
-import { familyOf, getBill, inFamilies, storedBill } from './family'
+import { familyOf, getBill, inFamilies, membersOf, storedBill } from './family'
 import { billSaved, forVariant, kindOf } from './kinds'
 import { logBill, purgeBills } from './lifecycle'
 import { effectOf, rebook } from './rebook'
@@ -40,11 +40,13 @@ export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras
     createdAt: updatedAt,
   }
 
+  const approvedLines = mode === 'correction' ? membersOf(book, id).filter(({ part }) => part === 'line') : []
   let droppedIds: number[] = []
   const bill = rebook(book, id, stored ? CHANGE_TYPE.Edit : CHANGE_TYPE.Add, () => {
     droppedIds = writeFamily(book, id, draft, stored, { voucherNo, creatorId, createdAt, updatedAt })
     const head = storedBill(book, id)
-    if (mode === 'correction' && changesSubstance(head, stored))
+    const changesLine = approvedLines.some((line) => changesSubstance(storedBill(book, line.id), line))
+    if (mode === 'correction' && (changesSubstance(head, stored) || changesLine))
       refuse('已审核的账单不能修改金额和来往单位，请先变更状态')
     if (form?.is_duplicate_bill_judgment) refuseDuplicate(caller, head)
     const status = mode === 'correction' ? head.status : submitForAudit(caller, documentOf(book, head))

@@ -1,0 +1,66 @@
+/** What the lines page holds, what its opener has locked, and what it checks before it hands the lines back. */
+import { computed, ref } from 'vue'
+import { emit } from '@/app/platform/events'
+import { usePage } from '@/app/platform/page'
+import { storage } from '@/app/platform/storage'
+import { useFeeRules } from '@/app/ui/form/use-fee'
+import { useLocalForm } from '@/app/ui/form/use-form'
+import { m_isBigZero } from '@/domain/values'
+import { ENTRY_SIDES, sideOfType } from '../sides'
+import { newLine, totalsOf, type Line } from './line'
+import { firstLineProblem, mixesCurrencies, type LineCheck } from './line-checks'
+import type { LineKind } from './line-kinds'
+
+export function useLineEditor(kind: LineKind) {
+  const { query } = usePage()
+  const side = kind.movesMoney ? sideOfType(query.type) : ENTRY_SIDES.expenditure
+  const isRelated = m_isBigZero(query.relation_type)
+  const locks = {
+    amount: isRelated || m_isBigZero(query.correction),
+    counterparty: isRelated,
+    count: m_isBigZero(query.hideAddButton),
+  }
+  const rows = kind.rows()
+
+  let lastKey = 0
+  const keyed = (line: Line) => ({ key: ++lastKey, line })
+  const handedIn = storage.get(kind.storageKey)
+  const entries = ref((handedIn?.length ? handedIn : [newLine(side.kind)]).map(keyed))
+  const lines = computed(() => entries.value.map(({ line }) => line))
+
+  const { noun } = kind
+  const checks: LineCheck[] = [
+    [(line) => !m_isBigZero(line.amount), `${noun}金额不能小于等于0`],
+    kind.movesMoney && [(line) => !line.account, `${noun}支付账户不能为空`],
+    [(line) => !line.subject, `${noun}${kind.noSubject}`],
+    // A locked row cannot be filled in, so asking for it would leave no way to save.
+    rows.counterparty.required && !locks.counterparty && [(line) => !line.counterparty, `${noun}来往单位不能为空`],
+    rows.project.required && [(line) => !line.project, `${noun}项目不能为空`],
+    rows.department.required && [(line) => !line.department, `${noun}部门不能为空`],
+  ]
+
+  return {
+    kind,
+    side,
+    locks,
+    rows,
+    entries,
+    feeRules: kind.movesMoney ? useFeeRules() : undefined,
+    totals: computed(() => totalsOf(lines.value)),
+    form: useLocalForm({
+      checks: [
+        () => firstLineProblem(lines.value, checks),
+        [() => mixesCurrencies(lines.value), '多笔记账里面支付账户只能为同一个币种'],
+      ],
+      done: () => emit(`${query.spageName}${kind.answer}`, lines.value),
+    }),
+    add() {
+      entries.value.push(keyed(newLine(side.kind)))
+    },
+    remove(position: number) {
+      entries.value.splice(position, 1)
+    },
+  }
+}
+
+export type LineEditor = ReturnType<typeof useLineEditor>
