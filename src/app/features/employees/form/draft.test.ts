@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { fillFromIdCard, newEmployee } from './draft'
 
-const BLANK_CARD = { name: '', sex: '', birth: '', address: '', id_no: '', ethnicity: '' }
+const BLANK_CARD = { name: '', sex: '', birth: '', address: '', id_no: '' }
 
 test.each([
   [{ id_no: '330106199003071234' }, { id_code: '330106199003071234' }],

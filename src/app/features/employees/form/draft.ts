@@ -49,7 +49,10 @@ export function fieldsOf({ department_name: _shownOnly, ...draft }: EmployeeDraf
 }
 
 /** What the card did not show stays as it was typed. */
-export function fillFromIdCard(draft: EmployeeDraft, card: IdCard) {
+export function fillFromIdCard(
+  draft: EmployeeDraft,
+  card: Pick<IdCard, 'name' | 'sex' | 'birth' | 'address' | 'id_no'>,
+) {
   draft.real_name = card.name || draft.real_name
   draft.sex = SEXES.find((sex) => sex === card.sex) ?? draft.sex
   draft.address = card.address || draft.address
