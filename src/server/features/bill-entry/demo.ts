@@ -4,6 +4,7 @@ import { decimal, toMoney } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
 import { accounts, categories, counterparties, departments, projects } from '@/server/db/tables/master-data'
 import { demoStep, type Demo } from '@/server/demo'
+import { bookInInstalments, bookInLines } from './demo-series'
 
 const DAYS = 120
 const WAITING_DAYS = 4
@@ -256,4 +257,6 @@ async function makeMistakes({ owner, clerk, idOf, daysAgo }: Demo) {
   await owner.ok(FinanceServiceUrl, { action: 'RestoreBill', bill_id: tea })
 }
 
-export default [bookRoutines, sellOnAccount, itemiseAndOffset, makeMistakes].map((run) => demoStep('documents', run))
+export default [bookRoutines, sellOnAccount, itemiseAndOffset, bookInLines, bookInInstalments, makeMistakes].map(
+  (run) => demoStep('documents', run),
+)

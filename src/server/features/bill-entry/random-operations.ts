@@ -1,5 +1,5 @@
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
-import { decimal, toMoney } from '@/domain/money'
+import { decimal, sumMoney, toMoney } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
 import type { BillFields, Books } from '@/server/testing/books'
 import type { Dice, RandomOperations } from '@/server/testing/random-operation'
@@ -22,6 +22,17 @@ const anyParty = (books: Books, dice: Dice): BillFields => ({
   is_receivablepayable: dice.oneIn(2) ? 1 : 0,
 })
 
+function anyLines(books: Books, dice: Dice, flowType: FlowType | undefined): BillFields {
+  const { category_id } = flowType === Income ? books.income() : books.expenditure()
+  const lines = Array.from({ length: dice.oneIn(2) ? 2 : 3 }, () => ({
+    category_id,
+    amount: dice.amount(),
+    paytype_id: dice.pick([books.cash, books.bank]),
+    charge_amount: dice.oneIn(3) ? dice.amount(100) : undefined,
+  }))
+  return { multi_accounting_list: JSON.stringify(lines) }
+}
+
 export default {
   audited: [Income, Expenditure],
   operations: {
@@ -30,6 +41,18 @@ export default {
       const bill = dice.bill(({ flowType }) => flowType === Income || flowType === Expenditure)
       const party = dice.oneIn(2) ? anyParty(books, dice) : {}
       return bill && save(books, dice, bill.flowType, { bill_id: bill.id, ...party })
+    },
+    saveLines(books, dice) {
+      const stored = dice.oneIn(2) ? dice.bill(({ part }) => part === 'sum') : undefined
+      const flowType = stored?.flowType ?? dice.pick([Income, Expenditure])
+      return save(books, dice, flowType, { bill_id: stored?.id, ...anyLines(books, dice, flowType) })
+    },
+    split(books, dice) {
+      const { date, category_id, paytype_id } = books.expenditure()
+      const amounts = [dice.amount(), dice.amount()]
+      const divide_list = JSON.stringify(amounts.map((amount) => ({ date, amount })))
+      const series = { amount: sumMoney(amounts), category_id, paytype_id, divide_list }
+      return books.owner.send(FinanceServiceUrl, { action: 'SaveDivideExpenditure', ...series })
     },
     offsetDebts: (books, dice) =>
       save(books, dice, dice.pick([Income, Expenditure]), {

@@ -66,3 +66,34 @@ test('petty cash pays a claim, the newest issue first, and no account moves even
   await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
   expect(await balances()).toEqual(['400.00', '200.00', '100.00'])
 })
+
+test('a multi-line claim is paid line by line, and an edit keeps what each line pays', async () => {
+  const { books, from: other } = await claimed()
+  const { caller, employeeId, book } = books.owner
+  const whole = { flowType: Declare, date: '2025-04-02', employeeId, amount: 0 }
+  const members = [12_050, 7950].map((amount) => ({ ...whole, amount, isLine: true }))
+  const claim = inTransaction(book.db, () => saveBill(caller, { ...whole, members }).id)
+  const claimLines = async () => (await books.info(claim)).multi_accounting_list
+  const left = async () => (await claimLines()).map((line) => line.amount_balance)
+  const [taxi, hotel] = (await claimLines()).map(({ id }) => id)
+
+  const usual = { paytype_id: books.cash, category_id: books.subject('采购支出') }
+  const lines = (...posted: { id?: number; amount: number; paytype_id?: number }[]) => ({
+    multi_accounting_list: JSON.stringify(posted.map((line) => ({ ...usual, ...line }))),
+  })
+  const from = { relation_type: 2, relation_id: claim }
+  const refused = (fields: object) => books.owner.refused(FinanceServiceUrl, books.expenditure(fields))
+
+  const bill_id = await books.spend({ ...from, ...lines({ id: hotel, amount: 79.5 }, { id: taxi, amount: 100 }) })
+  await books.spend({ bill_id, ...lines({ amount: 79.5, paytype_id: books.bank }, { amount: 100 }) })
+  expect([await left(), books.balanceOf(books.bank)]).toEqual([['20.50', '0.00'], '-79.50'])
+
+  expect(await refused({ bill_id, ...lines({ amount: 79.5 }) })).toBe('报销转支出的账单不能增减明细')
+  expect(await refused({ ...from, ...lines({ id: taxi, amount: 21 }) })).toContain('剩余金额')
+  expect(await refused({ ...from, ...lines({ id: other.relation_id, amount: 1 }) })).toBe('第1笔账单不是该报销单的明细')
+
+  await books.spend({ ...from, ...lines({ id: taxi, amount: 20.5 }) })
+  expect((await books.info(claim)).amount_balance).toBe('0.00')
+  await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
+  expect(await left()).toEqual(['100.00', '79.50'])
+})

@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { VERDICT } from '@/domain/audit'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { FinanceServiceUrl } from '@/domain/services'
+import { useTestServer } from '@/server/testing'
+import { openBooks, type BillFields } from '@/server/testing/books'
+
+const server = useTestServer()
+
+/** `bill` makes an expenditure whose lines are 100 from the cash account unless they say otherwise. */
+async function openLines() {
+  const books = await openBooks(server)
+  const usual = { amount: 100, paytype_id: books.cash, category_id: books.subject('采购支出') }
+  const bill = (...lines: BillFields[]) => ({
+    multi_accounting_list: JSON.stringify(lines.map((line) => ({ ...usual, ...line }))),
+  })
+  const refused = (fields: BillFields) => books.owner.refused(FinanceServiceUrl, books.expenditure(fields))
+  return { books, bill, refused, balances: () => [books.cash, books.bank].map(books.balanceOf) }
+}
+
+test('each line moves its own account, and the bill counts once', async () => {
+  const { books, bill, balances } = await openLines()
+  const first = { payee_id: books.customer, remark: '茶叶' }
+  const second = { amount: 50.5, charge_amount: 1, paytype_id: books.bank }
+  const bill_id = await books.spend({ amount: 1, ...bill(first, second, { amount: 7 }) })
+  expect(balances()).toEqual(['-107.00', '-51.50'])
+  expect(await books.totals({ flow_type: 2 })).toMatchObject({ RecordCount: 1, TotalAmount: '157.50' })
+
+  await books.spend({ bill_id, ...bill(second, { amount: 7 }) })
+  expect(balances()).toEqual(['-7.00', '-51.50'])
+  const info = await books.info(bill_id)
+  expect(info).toMatchObject({ is_merge_parent: 1, amount: '57.50', charge_amount: '1.00' })
+  expect(info.multi_accounting_list).toMatchObject([
+    { amount: '50.50', paytype_name: '银行', payee_id: 0, remark: '' },
+    { amount: '7.00', paytype_name: '现金', charge_amount: '0.00' },
+  ])
+
+  await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
+  expect(balances()).toEqual(['0.00', '0.00'])
+})
+
+test('lines that make no sense are refused', async () => {
+  const { books, bill, refused, balances } = await openLines()
+  const dollar = { currency_name: '美元', currency_short: 'USD', currency_symbol: '$', exchange_rate: 7 }
+  const { currency_id } = await books.owner.ok(FinanceServiceUrl, { action: 'SaveCurrency', ...dollar })
+  const dollars = await books.owner.ok(FinanceServiceUrl, { action: 'SavePayType', paytype_name: '外汇', currency_id })
+  const cases: [BillFields, string][] = [
+    [bill(), '多笔账单不能为空'],
+    [bill({}), '多笔记账笔数需大于1笔'],
+    [bill({}, { amount: -1 }), '第2笔账单金额不能小于等于0'],
+    [bill({ category_id: 0 }, {}), '第1笔账单,支出科目不能为空'],
+    [bill({}, { paytype_id: -1 }), '第2笔账单,支付账户不能为空'],
+    [bill({}, { charge_amount: -1 }), '第2笔账单,手续费不能小于0'],
+    [bill({}, { charge_amount: 101 }), '第2笔账单,手续费不能大于账单金额'],
+    [bill({}, { paytype_id: dollars.paytype_id }), '多笔记账里面支付账户只能为同一个币种'],
+    [bill({}, { paytype_id: (await openBooks(server)).cash }), '支付账户不存在'],
+    [{ ...bill({}, {}), is_receivablepayable: 1 }, '多笔账单不能挂账或抵消'],
+    [{ ...bill({}, {}), relation_type: 1, relation_id: 1 }, '关联类型不正确'],
+    [{ ...bill({}, {}), bill_id: await books.spend() }, '单笔账单不能改为多笔账单'],
+    [{ multi_accounting_list: '[1]' }, '多笔明细不正确'],
+  ]
+  for (const [fields, message] of cases) expect(await refused(fields)).toBe(message)
+  expect(balances()).toEqual(['-100.00', '0.00'])
+})
+
+test('a correction may change the account of an approved line, but moves no amount between lines', async () => {
+  const { books, bill, refused, balances } = await openLines()
+  await books.requireAudit(M_FLOW_TYPE.Expenditure)
+  const bill_id = await books.spend(bill({}, {}))
+  await books.owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass })
+
+  expect(await refused({ bill_id, ...bill({ amount: 50 }, { amount: 150 }) })).toContain('已审核')
+  await books.spend({ bill_id, ...bill({}, { paytype_id: books.bank }) })
+  expect(balances()).toEqual(['-100.00', '-100.00'])
+})
