@@ -10,8 +10,6 @@ export const SEX_FILTER = { male: 1, female: 2 } as const
 
 export const CALENDAR = { gregorian: 1, lunar: 2 } as const
 
-export const MIN_PASSWORD_LENGTH = 6
-
 export const LOGIN_DENIED = {
   noRight: '没有权限设置权限,请联系管理员',
   hasLeft: '离职员工不能开启登录权限',

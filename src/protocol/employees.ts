@@ -1,6 +1,7 @@
 /** The employees and departments of a book. */
 import { z } from 'zod'
-import { SEX_FILTER, SEXES, WORK_STATUS, CALENDAR, MIN_PASSWORD_LENGTH, type Sex, type WorkStatus } from '@/domain/employees'
+import { CALENDAR, SEX_FILTER, SEXES, WORK_STATUS, type Sex, type WorkStatus } from '@/domain/employees'
+import { SHORTEST_PASSWORD } from '@/domain/passwords'
 import { EmployeeServiceUrl } from '@/domain/services'
 import { attachmentFields, type Attachment } from './attachments'
 import { declareActions, reply, type Declared } from './declare'
@@ -117,7 +118,7 @@ export const employeeActions = declareActions(EmployeeServiceUrl, {
   ResetPassword: {
     request: z.object({
       resetEmployeeId: id('员工'),
-      password: z.string({ error: '密码不能为空' }).min(MIN_PASSWORD_LENGTH, `密码不能小于${MIN_PASSWORD_LENGTH}位`),
+      password: z.string({ error: '密码不能为空' }).min(SHORTEST_PASSWORD, `密码不能小于${SHORTEST_PASSWORD}位`),
     }),
     reply: reply(),
   },

@@ -3,15 +3,15 @@
  * the first company's administrators can set its password, and would walk into the second company with it.
  */
 import { eq } from 'drizzle-orm'
+import { mobileNumber } from '@/protocol/verification'
 import { refuse } from '@/server/db/refusal'
 import { employees, roles, users, type User } from '@/server/db/tables/access'
 import { can, covers, createUser, findUser, membershipsOf, revokeKeys, type Caller } from '@/server/engines/access'
 
-const MOBILE_NUMBER = /^1\d{10}$/
 const NOT_OURS = '该手机号已是其它公司的登录账号'
 
 function requireLoginName(phone: string) {
-  if (!MOBILE_NUMBER.test(phone)) refuse('登录需要填写正确的11位手机号码')
+  if (!mobileNumber().safeParse(phone).success) refuse('登录需要填写正确的11位手机号码')
 }
 
 /** A new account has no password: its user signs in by SMS code, or is given one. */
