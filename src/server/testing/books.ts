@@ -3,10 +3,17 @@ import { eq } from 'drizzle-orm'
 import { APPROVAL_MODE, ITEM_SCOPE, ROUTING } from '@/domain/audit'
 import type { FlowType } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
-import { CustomerServiceUrl, FinanceServiceUrl, ProjectServiceUrl, UserServiceUrl } from '@/domain/services'
+import {
+  CategoryServiceUrl,
+  CustomerServiceUrl,
+  FinanceServiceUrl,
+  ProjectServiceUrl,
+  UserServiceUrl,
+} from '@/domain/services'
 import type { billEntryActions } from '@/protocol/bill-entry'
 import type { billListActions } from '@/protocol/bill-list'
 import type { RequestOf } from '@/protocol/declare'
+import type { reimbursementActions } from '@/protocol/reimbursements'
 import { bookRecords, type BookTable } from '@/server/db/book'
 import { inTransaction } from '@/server/db/connection'
 import { accounts, categories } from '@/server/db/tables/master-data'
@@ -15,6 +22,7 @@ import { saveBookSettings } from '@/server/engines/settings'
 import type { TestServer } from './test-server'
 
 export type BillFields = Partial<RequestOf<typeof billEntryActions.SaveIncome>>
+export type ClaimFields = Partial<RequestOf<typeof reimbursementActions.SaveReimbursement>>
 export type ListFields = RequestOf<typeof billListActions.GetBillList>
 export type Books = Awaited<ReturnType<typeof openBooks>>
 
@@ -35,6 +43,10 @@ export async function openBooks(server: TestServer) {
     ({ action: 'SaveIncome', ...usual, category_id: subject('销售收入'), ...fields }) as const
   const expenditure = (fields: BillFields = {}) =>
     ({ action: 'SaveExpenditure', ...usual, category_id: subject('采购支出'), ...fields }) as const
+  const reimbursement = (fields: ClaimFields = {}) => {
+    const claim = { amount: usual.amount, date: usual.date, employee_id: owner.employeeId }
+    return { action: 'SaveReimbursement', ...claim, category_id: subject('办公费用'), ...fields } as const
+  }
   const info = async (bill_id: number, by: Member = owner) =>
     (await by.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id })).info
   const earn = async (fields?: BillFields, by: Member = owner) =>
@@ -47,6 +59,13 @@ export async function openBooks(server: TestServer) {
     customer: await addCounterparty('甲公司'),
     otherCustomer: await addCounterparty('乙公司'),
     project: (await owner.ok(ProjectServiceUrl, { action: 'SaveProject', project_name: '一号工程' })).projectId,
+    shareholder: (
+      await owner.ok(CategoryServiceUrl, {
+        action: 'SaveCategory',
+        category_type: 'shareholder',
+        category_name: '股东甲',
+      })
+    ).category_id,
     subject,
     addCounterparty,
     /** Requests of 100 on the cash account, for posting; `earn` and `spend` post them and give the bill's id. */
@@ -55,6 +74,10 @@ export async function openBooks(server: TestServer) {
     earn,
     spend: async (fields?: BillFields, by: Member = owner) =>
       (await by.ok(FinanceServiceUrl, expenditure(fields))).bill_id,
+    /** The owner's claim of 100; `claim` posts it and gives its id. */
+    reimbursement,
+    claim: async (fields?: ClaimFields, by: Member = owner) =>
+      (await by.ok(FinanceServiceUrl, reimbursement(fields))).reimbursementId,
     info,
     list: (fields: ListFields, by: Member = owner) =>
       by.ok(FinanceServiceUrl, { action: 'GetBillList', pageIndex: 1, pageSize: 1000, ...fields }),

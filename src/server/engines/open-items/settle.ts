@@ -2,7 +2,7 @@
  * After any change of a bill, the balance of every item it touches is worked out afresh from the allocations.
  * The rules of write-offs are checked here and only here, so they hold for a save, a restore and an audit alike.
  */
-import { and, eq, inArray, ne } from 'drizzle-orm'
+import { and, eq, inArray, isNull, ne } from 'drizzle-orm'
 import { ITEM_KIND, type ChangeType, type ItemKind } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import type { Book } from '@/server/db/book'
@@ -77,12 +77,12 @@ function settle(book: Book, item: Bill, faults: typeof FAULTS.item): Bill {
   return { ...item, ...figures }
 }
 
-/** A multi-line item is settled line by line, and shows what its lines have left. */
+/** A multi-line item is settled line by line, and shows what its lines have left; those that an edit drops have nothing. */
 function rollUp(book: Book, headId: number): void {
   const figures = book.db
     .select({ balance: sumOf(bills.balance), held: sumOf(bills.held), writtenOff: sumOf(bills.writtenOff) })
     .from(bills)
-    .where(and(eq(bills.headId, headId), eq(bills.part, 'line')))
+    .where(and(eq(bills.headId, headId), eq(bills.part, 'line'), isNull(bills.deletedAt)))
     .get()
   if (figures) book.db.update(bills).set(figures).where(eq(bills.id, headId)).run()
 }

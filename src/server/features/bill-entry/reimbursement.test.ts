@@ -9,26 +9,17 @@ import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 
 const server = useTestServer()
-const { Declare, PettyCash } = M_FLOW_TYPE
+const { PettyCash } = M_FLOW_TYPE
 const { Issue } = PETTY_CASH_CATEGORY
 
-// As much of the two kinds as paying a claim needs. A kind that a feature has registered comes before these.
-addBillKinds(
-  {
-    flowType: Declare,
-    module: 'reimbursement_list',
-    area: 'reimbursement',
-    direction: 'out',
-    itemKind: ITEM_KIND.Reimbursement,
-  },
-  {
-    flowType: PettyCash,
-    module: 'pettycash_list',
-    area: 'pettyCash',
-    direction: 'out',
-    itemKind: ({ category }) => (category === Issue ? ITEM_KIND.Petty_Pay_Debt : null),
-  },
-)()
+// As much of the kind as paying a claim needs. A kind that a feature has registered comes before it.
+addBillKinds({
+  flowType: PettyCash,
+  module: 'pettycash_list',
+  area: 'pettyCash',
+  direction: 'out',
+  itemKind: ({ category }) => (category === Issue ? ITEM_KIND.Petty_Pay_Debt : null),
+})()
 
 /** The owner claims 400, and holds petty cash of 200 from March and 100 from April. */
 async function claimed() {
@@ -36,7 +27,7 @@ async function claimed() {
   const { caller, employeeId, book } = books.owner
   const store = (amount: number, date: string, kind: Pick<BillDraft, 'flowType' | 'category'>) =>
     inTransaction(book.db, () => saveBill(caller, { ...kind, amount: toCents(amount), date, employeeId }).id)
-  const claim = store(400, '2025-04-02', { flowType: Declare })
+  const claim = await books.claim({ amount: 400, date: '2025-04-02' })
   const april = store(100, '2025-04-01', { flowType: PettyCash, category: Issue })
   const march = store(200, '2025-03-01', { flowType: PettyCash, category: Issue })
   const balances = () => Promise.all([claim, march, april].map(async (id) => (await books.info(id)).amount_balance))
@@ -69,10 +60,8 @@ test('petty cash pays a claim, the newest issue first, and no account moves even
 
 test('a multi-line claim is paid line by line, and an edit keeps what each line pays', async () => {
   const { books, from: other } = await claimed()
-  const { caller, employeeId, book } = books.owner
-  const whole = { flowType: Declare, date: '2025-04-02', employeeId, amount: 0 }
-  const members = [12_050, 7950].map((amount) => ({ ...whole, amount, isLine: true }))
-  const claim = inTransaction(book.db, () => saveBill(caller, { ...whole, members }).id)
+  const expenses = [120.5, 79.5].map((amount) => ({ amount, category_id: books.subject('办公费用') }))
+  const claim = await books.claim({ multi_accounting_list: JSON.stringify(expenses) })
   const claimLines = async () => (await books.info(claim)).multi_accounting_list
   const left = async () => (await claimLines()).map((line) => line.amount_balance)
   const [taxi, hotel] = (await claimLines()).map(({ id }) => id)

@@ -4,7 +4,9 @@ import { M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
 import { requireRight, type Caller } from '@/server/engines/access'
+import { requireOperation } from '@/server/engines/audit'
 import {
+  billOperations,
   forVariant,
   getBill,
   kindOf,
@@ -17,7 +19,9 @@ import { allocationsOf } from '@/server/engines/open-items'
 
 function claimOf(caller: Caller, id: number, payment: Pick<BillDraft, 'id'>): Bill {
   const claim = getBill(caller, id, M_FLOW_TYPE.Declare)
-  if (!payment.id) requireRight(caller, forVariant(kindOf(claim.flowType).module, claim), 'view')
+  if (payment.id) return claim
+  requireRight(caller, forVariant(kindOf(claim.flowType).module, claim), 'view')
+  requireOperation(billOperations(caller, claim), 'transfer_expenditure')
   return claim
 }
 

@@ -38,11 +38,16 @@ export function kindsOf(filter: BillFilter): FlowType[] {
     .filter(isListed)
 }
 
-/** Whoever may open a module sees its list. A list by kind needs that of every kind that it shows. */
+/** Whoever may open a module sees its list. */
+export function requireListRight(caller: Caller, module: ModuleKey): void {
+  if (!can(caller, module, 'show') && !can(caller, module, 'view')) refuse(NO_RIGHT)
+}
+
+/** A list by kind needs the right of every kind that it shows. */
 export function requireListRights(caller: Caller, filter: BillFilter): void {
   const mode = modeOf(filter)
   const variant = { category: filter.category_id, relationType: filter.relation_type }
   const moduleOf = (type: FlowType) => forVariant(kindOf(type).module, variant)
   const modules = mode === 'kind' ? kindsOf(filter).map(moduleOf) : [MODE_MODULES[mode]]
-  if (!modules.every((module) => can(caller, module, 'show') || can(caller, module, 'view'))) refuse(NO_RIGHT)
+  for (const module of modules) requireListRight(caller, module)
 }

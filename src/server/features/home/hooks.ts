@@ -40,6 +40,12 @@ function open(flowType: FlowType, kind: ItemKind): Total {
 
 const { Income, Expenditure, Receivable, Payable, PreReceivable, PrePayable, Declare, PettyCash } = M_FLOW_TYPE
 
+/** As in their list, claims that await audit are owed too. */
+const unpaidClaims: Total = (caller) => {
+  const claims = and(eq(bills.flowType, Declare), ne(bills.effect, 'void'), ne(bills.part, 'line'))
+  return visibleSum(caller, 'balance', Declare, inBook(caller.book, bills, claims))
+}
+
 const SOURCES: [FigureSource['figure'], FigureSource['module'], Total][] = [
   ['total_in_amount', 'payment_account', ({ book }) => cashTotals(book).inflow],
   ['total_out_amount', 'payment_account', ({ book }) => cashTotals(book).outflow],
@@ -53,7 +59,7 @@ const SOURCES: [FigureSource['figure'], FigureSource['module'], Total][] = [
   ['total_prepayable_amount1', 'prepayable_list1', open(PrePayable, ITEM_KIND.Pre_Pay_Loan_Debt)],
   ['total_prepayable_amount3', 'prepayable_list3', open(PrePayable, ITEM_KIND.Pre_Pay_Deposit_Debt)],
   ['total_prepayable_amount5', 'prepayable_list5', open(PrePayable, ITEM_KIND.Pre_Pay_Debt)],
-  ['reimbursement_amount', 'reimbursement_list', open(Declare, ITEM_KIND.Reimbursement)],
+  ['reimbursement_amount', 'reimbursement_list', unpaidClaims],
   ['pettycash_amount', 'pettycash_list', open(PettyCash, ITEM_KIND.Petty_Pay_Debt)],
 ]
 
