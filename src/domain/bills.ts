@@ -37,6 +37,8 @@ export const REQUEST_FLOW_TYPES: readonly FlowType[] = [M_FLOW_TYPE.Declare, M_F
 export const ORDER_RELATION = 99
 /** The `relation_type` of an advance receipt that was offset against an advance payment, and of its twin. */
 export const ADVANCE_OFFSET_RELATION = 3
+/** The `relation_type` of an issue of petty cash that was made from an application. */
+export const APPLICATION_RELATION = 1
 
 export const INCOME_RELATION_NAMES: Record<IncomeRelationType, string> = {
   [INCOME.Receivable]: '应收转收入',
@@ -157,6 +159,7 @@ const RELATION_NAMES: Partial<Record<FlowType, Record<number, string>>> = {
   [M_FLOW_TYPE.Expenditure]: EXPENDITURE_RELATION_NAMES,
   [M_FLOW_TYPE.PreReceivable]: ADVANCE_RELATION_NAMES,
   [M_FLOW_TYPE.PrePayable]: ADVANCE_RELATION_NAMES,
+  [M_FLOW_TYPE.PettyCash]: { [APPLICATION_RELATION]: FLOW_TYPE_NAMES[M_FLOW_TYPE.ApplyPettyCash] },
 }
 
 export function relationNameOf({ flowType, relationType }: { flowType: FlowType; relationType: number | null }) {

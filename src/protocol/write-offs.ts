@@ -30,7 +30,7 @@ export const OPEN_ITEM_FIELDS = [
 export type OpenItemRow = Pick<BillRow, (typeof OPEN_ITEM_FIELDS)[number]>
 
 /** The items and what is taken from each, in the same order. */
-const allocationFields = { cancellation_ids: idList('核销账单'), cancellation_amount: moneyList('核销金额') }
+export const allocationFields = { cancellation_ids: idList('核销账单'), cancellation_amount: moneyList('核销金额') }
 export type AllocationRequest = z.output<z.ZodObject<typeof allocationFields>>
 
 /** One form posts every kind of write-off, so each action takes these and reads what its kind needs. */

@@ -1,13 +1,14 @@
+import { and } from 'drizzle-orm'
 import { M_STATISTICS_TYPE } from '@/domain/codes'
 import { billFilter } from '@/protocol/bill-list'
 import { selectBills } from './filter'
 import { requireListRights } from './modes'
 import { addListStatistics } from './statistics'
-import { totalsOf } from './totals'
+import { totalledIn, totalsOf } from './totals'
 
 export default [
   addListStatistics(M_STATISTICS_TYPE.GetBillList, billFilter, (caller, filter) => {
     requireListRights(caller, filter)
-    return totalsOf(caller.book, selectBills(caller, filter).where)
+    return totalsOf(caller.book, and(selectBills(caller, filter).where, totalledIn(filter)))
   }),
 ]

@@ -1,5 +1,6 @@
 /** The totals of the bill list, over the whole selection. */
 import { and, count, eq, gt, inArray, isNotNull } from 'drizzle-orm'
+import { PETTY_CASH_CATEGORY } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents, type Cents } from '@/domain/money'
 import type { BillFilter, BillTotals } from '@/protocol/bill-list'
@@ -13,6 +14,12 @@ import { kindsOf, modeOf } from './modes'
 
 const counted = eq(bills.effect, 'counted')
 const countedItem = and(isNotNull(bills.itemKind), counted)
+
+/** The petty cash drawn is shown beside what has and has not come back, and must be their sum. */
+export function totalledIn({ flow_type, category_ids }: BillFilter): Condition {
+  const isOfIssues = category_ids.length === 1 && category_ids[0] === PETTY_CASH_CATEGORY.Issue
+  return flow_type === M_FLOW_TYPE.PettyCash && isOfIssues ? counted : undefined
+}
 
 export function totalsOf(book: Book, where: Condition): BillTotals {
   const [sums] = book.db

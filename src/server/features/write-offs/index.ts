@@ -1,1 +1,2 @@
 export { writeOffDraft } from './drafts'
+export { chosenItems } from './items'

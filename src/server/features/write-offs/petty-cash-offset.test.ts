@@ -1,32 +1,17 @@
 import { expect, test } from 'vitest'
-import { ITEM_KIND, PETTY_CASH_CATEGORY } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { ITEM_KIND } from '@/domain/bills'
 import { FinanceServiceUrl } from '@/domain/services'
-import { inTransaction } from '@/server/db/connection'
-import { addBillKinds, saveBill } from '@/server/engines/bills'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
+import { issueRequest } from '@/server/testing/petty-cash'
 import { itemRequest, saved, writeOffRequest } from '@/server/testing/write-offs'
 
 const server = useTestServer()
-const ISSUE = { flowType: M_FLOW_TYPE.PettyCash, category: PETTY_CASH_CATEGORY.Issue }
-
-// As much of petty cash as an offset needs. The kind that its own feature registers comes before this one.
-addBillKinds({
-  flowType: ISSUE.flowType,
-  module: 'pettycash_list',
-  area: 'pettyCash',
-  direction: 'out',
-  itemKind: ({ category }) => (category === ISSUE.category ? ITEM_KIND.Petty_Pay_Debt : null),
-})()
 
 test("petty cash pays the payables of the first list, from its own holder's issues only", async () => {
   const books = await openBooks(server)
-  const { caller, book, employeeId } = books.owner
-  const issue = inTransaction(
-    book.db,
-    () => saveBill(caller, { ...ISSUE, amount: 40_000, date: '2025-03-01', employeeId }).id,
-  )
+  const { employeeId } = books.owner
+  const issue = await saved(books, issueRequest(books, 400))
   const debt = await saved(books, itemRequest(books, ITEM_KIND.Pay_Debt, 250))
   const offset = (employee_id: number) =>
     writeOffRequest(books, 'pettycash_hg_payable', [[debt, 250]], [[issue, 250]], {

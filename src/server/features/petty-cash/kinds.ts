@@ -1,0 +1,52 @@
+/** Petty cash and its applications as kinds of bill. Only an issue stays open; an offset goes through no account. */
+import { ATTACHMENT_KIND } from '@/domain/attachments'
+import { ITEM_KIND, PETTY_CASH_CATEGORY } from '@/domain/bills'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
+import { RECEIVE_STATUS } from '@/domain/petty-cash'
+import type { Bill } from '@/server/db/tables/bills'
+import { can, NO_RIGHT, type Caller } from '@/server/engines/access'
+import type { BillKind, BillOperations } from '@/server/engines/bills'
+import { CONVERTED, receiveStatuses, whyNotGranted } from './conversion'
+
+const { module, area, channel } = OPEN_ITEM_KINDS[ITEM_KIND.Petty_Pay_Debt]
+
+export const PETTY_CASH: BillKind = {
+  flowType: M_FLOW_TYPE.PettyCash,
+  module,
+  area,
+  channel,
+  attachments: ATTACHMENT_KIND.PettyCash,
+  direction: ({ category }) => (category === PETTY_CASH_CATEGORY.Issue ? 'out' : 'in'),
+  itemKind: ({ category }) => (category === PETTY_CASH_CATEGORY.Issue ? ITEM_KIND.Petty_Pay_Debt : null),
+  noAccountName: () => '备用金账户',
+}
+
+const WHY_NOT_RECEIVABLE = {
+  [RECEIVE_STATUS.Unpaid]: '该申请尚未转为备用金',
+  [RECEIVE_STATUS.Issued]: undefined,
+  [RECEIVE_STATUS.Received]: '该备用金已确认接收',
+}
+
+function applicationOperations(caller: Caller, application: Bill, usual: BillOperations): BillOperations {
+  const status = receiveStatuses(caller.book, [application.id])(application.id)
+  const converted = status === RECEIVE_STATUS.Unpaid ? undefined : CONVERTED
+  return {
+    edit: converted ?? usual.edit,
+    delete: converted ?? usual.delete,
+    change_status: converted ?? usual.change_status,
+    restore: '备用金申请删除后不能恢复',
+    transfer: can(caller, module, 'add') ? (whyNotGranted(application) ?? converted) : NO_RIGHT,
+    fund_receive: application.employeeId === caller.employee.id ? WHY_NOT_RECEIVABLE[status] : '只有申请人才能确认接收',
+  }
+}
+
+export const APPLICATION: BillKind = {
+  flowType: M_FLOW_TYPE.ApplyPettyCash,
+  module,
+  area,
+  channel,
+  attachments: ATTACHMENT_KIND.FundApply,
+  direction: 'out',
+  operations: applicationOperations,
+}
