@@ -33,19 +33,11 @@ const infoOf = async (api: Api, bill_id: number) =>
 const field = (app: App, label: string) =>
   app.top.getByLabel(label, { exact: true }).and(app.top.locator(':not([inert] *)'))
 
-async function pick(app: App, row: string, name: string) {
-  const form = String(await app.top.getAttribute('data-page'))
-  await app.tap(row)
-  await expect(app.top).not.toHaveAttribute('data-page', form)
-  await app.tap(name)
-  await expect(app.top).toHaveAttribute('data-page', form)
-}
-
 async function enterIncome(app: App, amount: string) {
   await app.open('addIncomeBill')
   await app.fill('金额:', amount)
-  await pick(app, '支付账户', ACCOUNT)
-  await pick(app, '收入科目', '利息收入')
+  await app.pick('支付账户', ACCOUNT)
+  await app.pick('收入科目', '利息收入')
 }
 
 async function save(app: App, message = '添加账单成功') {
@@ -105,24 +97,24 @@ test('an offset settles the newest debt first, and the rest is converted with a 
   await api.ok(FinanceServiceUrl, { ...sale, amount: 500, date: '2025-04-01' })
 
   await enterIncome(app, '600')
-  await pick(app, '来往单位', '甲公司')
+  await app.pick('来往单位', '甲公司')
   await app.tap('抵消应收款')
   await app.tap('保存再记')
   await app.says('添加账单成功')
   await expect(app.text('请选择账单日期')).toBeVisible()
   await expect(app.text('抵消应收款')).toBeHidden()
 
-  await pick(app, '来往单位', '甲公司')
+  await app.pick('来往单位', '甲公司')
   await expect(app.text('200.00')).toBeVisible()
   await app.tap('抵消应收款')
-  await pick(app, '来往单位', '迅达物流')
-  await pick(app, '来往单位', '甲公司')
+  await app.pick('来往单位', '迅达物流')
+  await app.pick('来往单位', '甲公司')
   await expect(app.top.getByRole('checkbox', { name: '抵消应收款' })).not.toBeChecked()
 
   const debt = Number((await infoOf(api, march)).relation_receivable?.id)
   await app.open('addIncomeBill', { id: 0, relation_id: debt, relation_type: 1 })
   await expect(field(app, '金额:')).toHaveValue('200.00')
-  await pick(app, '支付账户', ACCOUNT)
+  await app.pick('支付账户', ACCOUNT)
   await app.tap('坏账处理')
   await app.fill('坏账金额', '50')
   await save(app)
@@ -202,13 +194,13 @@ test('a screenshot fills an expenditure, which is saved with its picture and its
   await expect.poll(amount, { timeout: 60_000, intervals: [400] }).toBe('1288.50')
   await clock.resume()
 
-  await pick(app, '支出科目', '推广费')
-  await pick(app, '来往单位', '迅达物流')
+  await app.pick('支出科目', '推广费')
+  await app.pick('来往单位', '迅达物流')
   await app.top.getByRole('switch', { name: '是否开票' }).click()
   await app.tap('添加发票')
   await app.isOn('addBillInvoice')
   await app.fill('发票金额', '1288.5')
-  await pick(app, '发票类型', '电子发票')
+  await app.pick('发票类型', '电子发票')
   await app.fill('发票抬头', 'A&B 100%')
   await app.tap('保存')
   await app.isOn('addSpendBill')

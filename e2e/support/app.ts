@@ -91,6 +91,15 @@ export class App {
     await named.and(this.top.locator(':is(input, textarea):visible:not([inert] *)')).last().fill(value)
   }
 
+  /** Opens the picker page of a form's row, chooses there by name and is back on the form. */
+  async pick(row: string, name: string): Promise<void> {
+    const form = String(await this.top.getAttribute('data-page'))
+    await this.tap(row)
+    await expect(this.top).not.toHaveAttribute('data-page', form)
+    await this.tap(name)
+    await expect(this.top).toHaveAttribute('data-page', form)
+  }
+
   /** Answers the open dialog. */
   async answer(button = '确定'): Promise<void> {
     await this.browser.locator('.van-dialog:visible').getByRole('button', { name: button }).click()

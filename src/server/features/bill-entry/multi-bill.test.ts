@@ -39,7 +39,7 @@ test('each line moves its own account, and the bill counts once', async () => {
   expect(balances()).toEqual(['0.00', '0.00'])
 })
 
-test('lines that make no sense are refused', async () => {
+test('lines must make sense, and share one currency, which is then that of the bill', async () => {
   const { books, bill, refused, balances } = await openLines()
   const dollar = { currency_name: '美元', currency_short: 'USD', currency_symbol: '$', exchange_rate: 7 }
   const { currency_id } = await books.owner.ok(FinanceServiceUrl, { action: 'SaveCurrency', ...dollar })
@@ -61,6 +61,9 @@ test('lines that make no sense are refused', async () => {
   ]
   for (const [fields, message] of cases) expect(await refused(fields)).toBe(message)
   expect(balances()).toEqual(['-100.00', '0.00'])
+
+  const { paytype_id } = dollars
+  expect((await books.info(await books.spend(bill({ paytype_id }, { paytype_id })))).currency_symbol).toBe('$')
 })
 
 test('a correction may change the account of an approved line, but moves no amount between lines', async () => {

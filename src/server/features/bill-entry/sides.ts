@@ -20,6 +20,9 @@ export interface Side extends BillKind {
   relations: { conversion: number; offset: number }
 }
 
+/** The accounts of a multi-line bill are on its lines. */
+const SEVERAL_ACCOUNTS = '多笔记账'
+
 export const INCOME: Side = {
   flowType: M_FLOW_TYPE.Income,
   module: 'income_list',
@@ -29,7 +32,10 @@ export const INCOME: Side = {
   attachments: ATTACHMENT_KIND.Income,
   channel: M_ATTRIBUTE_TYPE.Channel_Income,
   isCorrectable: true,
-  noAccountName: (bill) => (bill.isOnAccount ? '应收账户' : ''),
+  noAccountName({ isOnAccount, part }) {
+    if (part === 'sum') return SEVERAL_ACCOUNTS
+    return isOnAccount ? '应收账户' : ''
+  },
   debtType: M_FLOW_TYPE.Receivable,
   debtKind: ITEM_KIND.Receive_Debt,
   relations: { conversion: M_INCOME_RELATION_TYPE.Receivable, offset: M_INCOME_RELATION_TYPE.Cancellation },
@@ -55,8 +61,9 @@ export const EXPENDITURE: Side = {
       : M_ATTRIBUTE_TYPE.Channel_Expenditure,
   isCorrectable: true,
   noAccountName({ isOnAccount, relationType, part }) {
+    if (part === 'sum') return SEVERAL_ACCOUNTS
     if (isOnAccount) return '应付账户'
-    return part !== 'sum' && PAID_FROM_PETTY_CASH.includes(relationType) ? '备用金账户' : ''
+    return PAID_FROM_PETTY_CASH.includes(relationType) ? '备用金账户' : ''
   },
   debtType: M_FLOW_TYPE.Payable,
   debtKind: ITEM_KIND.Pay_Debt,
