@@ -4,6 +4,9 @@ import { m_isBigZero } from './values'
 
 export const DETAIL_TYPE = { Counterparty: 1, Project: 2, Group: 3 } as const
 
+/** In place of a project's or a group's id: the bills that have none. */
+export const UNASSIGNED = -1
+
 export interface DrillDown {
   detail_type?: number | string
   detail_id?: number | string

@@ -207,6 +207,7 @@ export const WRITE_OFF_KINDS = {
   ...OFFSETS,
 } satisfies Record<CustomerType, WriteOffKind>
 
+export type PaymentCode = keyof typeof PAYMENTS
 export type WriteOffCode = keyof typeof SINGLE_WRITE_OFFS
 export type OffsetCode = keyof typeof OFFSETS
 export type SettlementCode = WriteOffCode | OffsetCode

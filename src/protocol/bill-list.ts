@@ -2,6 +2,7 @@
 import { z } from 'zod'
 import { DATA_TYPE, OVERDUE } from '@/domain/bills'
 import { AUDIT_STATUS, M_FLOW_TYPE, M_STATISTICS_TYPE, type AuditStatus, type FlowType } from '@/domain/codes'
+import { UNASSIGNED } from '@/domain/drill-down'
 import type { Money } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
 import { declareActions, reply, type Declared } from './declare'
@@ -76,6 +77,10 @@ export interface BillRow {
 
 const auditStatus = blankable(oneOf(Object.values(AUDIT_STATUS), '审核状态'))
 
+/** An id, `UNASSIGNED`, or null for all. */
+const ownerId = (label: string) =>
+  blankable(integer(label)).transform((id) => (id !== null && (id > 0 || id === UNASSIGNED) ? id : null))
+
 export const billFilter = z.object({
   flow_type: blankable(oneOf([0, ...Object.values(M_FLOW_TYPE)], '账单类型')),
   /** Several kinds, joined by commas. */
@@ -100,8 +105,8 @@ export const billFilter = z.object({
   sponsor_id: optionalId('经手人'),
   employee_id: optionalId('员工'),
   payee_id: optionalId('来往单位'),
-  group_id: optionalId('分组'),
-  project_id: optionalId('项目'),
+  group_id: ownerId('分组'),
+  project_id: ownerId('项目'),
   department_id: optionalId('部门'),
   creator: optionalId('录入员'),
   /** 1 yes, 2 no. */
@@ -144,7 +149,7 @@ export interface ListStatistics extends Partial<BillTotals> {}
 export const billListActions = declareActions(FinanceServiceUrl, {
   /**
    * The first page also carries the totals that its callers read from it: the flows of an account, what is
-   * overdue, the sum of investments or dividends, and for any list by kind `RecordCount`.
+   * overdue, the sum of investments, dividends or refunds, and for any list by kind `RecordCount`.
    */
   GetBillList: {
     request: billFilter.extend(paging),

@@ -1,6 +1,7 @@
 /** How the detail of an income differs from that of an expenditure. */
 import type { PageName } from '@/app/platform/routes'
 import type { Notice } from '@/app/ui/form/notices'
+import { ADVANCE_PAGES } from '@/domain/advance-kinds'
 import {
   M_CUSTOMER_TYPE,
   M_EXP_RELATION_TYPE as SPENT,
@@ -19,6 +20,8 @@ interface CashBillKind {
   /** The list of the opposite kind, which holds the other half of a bill whose relation is `offset`. */
   oppositeList: RefreshEvent
   offset: number
+  /** The relations of a bill that was paid out of advances. */
+  fromAdvances: number[]
   /** What "去核销" settles. */
   writeOff: { label: string; balance: 'receivable_amount_balance' | 'payable_amount_balance'; kind: CustomerType }
   /** The headings of a bill's lines, with the relations that take each. */
@@ -32,6 +35,7 @@ export const CASH_BILL_KINDS: Partial<Record<FlowType, CashBillKind>> = {
     list: 'Income_Page_Refresh',
     oppositeList: 'Spend_Page_Refresh',
     offset: EARNED.Receivable_HG_Payable,
+    fromAdvances: [EARNED.PreReceivable, EARNED.PreReceivable_HG_Receivable],
     writeOff: { label: '应收余额:', balance: 'receivable_amount_balance', kind: M_CUSTOMER_TYPE.Receive_Debt },
     lineHeadings: {
       多笔核销明细: [
@@ -49,6 +53,7 @@ export const CASH_BILL_KINDS: Partial<Record<FlowType, CashBillKind>> = {
     list: 'Spend_Page_Refresh',
     oppositeList: 'Income_Page_Refresh',
     offset: SPENT.Receivable_HG_Payable,
+    fromAdvances: [SPENT.PrePayable, SPENT.PrePayable_HG_Payable],
     writeOff: { label: '应付余额:', balance: 'payable_amount_balance', kind: M_CUSTOMER_TYPE.Pay_Debt },
     lineHeadings: {
       多笔核销明细: [
@@ -105,6 +110,7 @@ export function noticesOf({ flow_type, relation_type }: Related): Notice[] {
     offsets && kind.oppositeList,
     ...always,
     ...(movesDebts ? DEBT_NOTICES : []),
+    ...(kind.fromAdvances.includes(relation_type) ? ADVANCE_PAGES : []),
     ...(reimburses ? REIMBURSEMENT_NOTICES : []),
   ]
 }

@@ -85,14 +85,22 @@ export function valuesOf(bill: BillRow): BillValues {
 }
 
 /** All but the account, which not every bill has. */
-export function fieldsOf({ amount, date, subject, handler, counterparty, project, department, remark }: BillValues) {
+export function fieldsOf(values: BillValues) {
+  const { subject } = values
   return {
-    amount,
-    date,
+    ...fieldsWithoutSubject(values),
     category_id: subject?.id ?? 0,
     category_name: subject?.name ?? '',
     category_id2: subject?.child?.id ?? 0,
     category_name2: subject?.child?.name ?? '',
+  }
+}
+
+/** For the kinds of bill whose category is fixed. */
+export function fieldsWithoutSubject({ amount, date, handler, counterparty, project, department, remark }: BillValues) {
+  return {
+    amount,
+    date,
     sponsor_id: handler?.id ?? 0,
     sponsor_name: handler?.name ?? '',
     payee_id: counterparty?.id ?? 0,

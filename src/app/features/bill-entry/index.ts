@@ -4,6 +4,7 @@ export {
   defaultValues,
   emptyValues,
   fieldsOf,
+  fieldsWithoutSubject,
   presetValues,
   valuesOf,
   type BillValues,

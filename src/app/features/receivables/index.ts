@@ -1,5 +1,7 @@
 export { default as BadDebtCard } from './cards/BadDebtCard.vue'
 export { default as DebtCard } from './cards/DebtCard.vue'
+export { AUDIT_ROW, PARTY_ROWS, PROGRESS_ROW } from './cards/rows'
+export { default as SettledCard } from './cards/SettledCard.vue'
 export { drillTargetOf, limitTo, type DrillTarget } from './drill-down/target'
 export { default as DrillDownTitle } from './drill-down/DrillDownTitle.vue'
 export { badDebtRequests } from './lists/bad-debt-requests'

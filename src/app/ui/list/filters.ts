@@ -75,6 +75,19 @@ export function auditStatus<Name extends 'status' | 'audit_status'>(name: Name) 
   return choice('审核状态', name, AUDIT_STATES)
 }
 
+const AUDIT_OUTCOMES = [
+  { label: '全部', value: 0 },
+  { label: '待审核', value: 1 },
+  { label: '审核驳回', value: 2 },
+  { label: '已审核', value: 3 },
+]
+
+/** The shorter choice of advances and petty cash. Its 0 is no state: it stands for all of them. */
+export function auditOutcome() {
+  const filter = choice('审核状态', 'status', AUDIT_OUTCOMES)
+  return { ...filter, fields: () => fieldOf('status', filter.value.value || undefined) }
+}
+
 interface PickedOptions<Answer, Fields> {
   label: string
   placeholder?: string

@@ -19,6 +19,7 @@ import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { ADVANCE_CATEGORIES, DATA_TYPE, FIXED_CATEGORY_NAMES, OVERDUE, SETTLING_RELATIONS } from '@/domain/bills'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { addDays, today } from '@/domain/dates'
+import { UNASSIGNED } from '@/domain/drill-down'
 import { parseDecimal, toCents } from '@/domain/money'
 import type { BillFilter } from '@/protocol/bill-list'
 import { inBook, type Book, type BookTable, type Condition } from '@/server/db/book'
@@ -88,6 +89,8 @@ function listedIn(mode: ListMode, searchesLines: boolean): Condition {
 
 const is = (column: SQLiteColumn, value: number | null) => (value === null ? undefined : eq(column, value))
 
+const belongsTo = (column: SQLiteColumn, id: number | null) => (id === UNASSIGNED ? isNull(column) : is(column, id))
+
 /** A literal, because SQLite matches a partial index against the text of the query. */
 const isNotZero = (column: SQLiteColumn) => sql`${column} <> 0`
 
@@ -105,10 +108,10 @@ function lineCriteria(book: Book, filter: BillFilter): Condition[] {
   return [
     subjectCriterion(book, filter),
     is(bills.counterpartyId, filter.payee_id),
-    is(bills.projectId, filter.project_id),
+    belongsTo(bills.projectId, filter.project_id),
     group_id === null
       ? undefined
-      : inArray(bills.counterpartyId, idsOf(book, counterparties, eq(counterparties.groupId, group_id))),
+      : inArray(bills.counterpartyId, idsOf(book, counterparties, belongsTo(counterparties.groupId, group_id))),
   ]
 }
 

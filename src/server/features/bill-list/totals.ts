@@ -1,6 +1,6 @@
 /** The totals of the bill list, over the whole selection. */
 import { and, count, eq, gt, inArray, isNotNull } from 'drizzle-orm'
-import { PETTY_CASH_CATEGORY } from '@/domain/bills'
+import { DATA_TYPE, PETTY_CASH_CATEGORY } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents, type Cents } from '@/domain/money'
 import type { BillFilter, BillTotals } from '@/protocol/bill-list'
@@ -65,7 +65,8 @@ export function firstPageTotals(book: Book, filter: BillFilter, { where, isNarro
     return flowTotals(inflow, balance)
   }
   const isCapital = filter.flow_type === M_FLOW_TYPE.Investment || filter.flow_type === M_FLOW_TYPE.Bonus
-  if (mode === 'account' || filter.overdue || isCapital) return totalsOf(book, where)
+  const isRefunds = filter.data_type === DATA_TYPE.Refunds
+  if (mode === 'account' || filter.overdue || isCapital || isRefunds) return totalsOf(book, where)
   if (mode !== 'kind') return {}
   if (isNarrowed) return { RecordCount: countRows(book, bills, where) }
 

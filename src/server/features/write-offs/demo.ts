@@ -6,7 +6,7 @@ import { ITEM_KIND } from '@/domain/bills'
 import type { CancellationType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import { m_isBigZero } from '@/domain/values'
-import { SINGLE_WRITE_OFFS, WRITE_OFF_KINDS, type SettlementCode } from '@/domain/write-off-kinds'
+import { SINGLE_WRITE_OFFS, WRITE_OFF_KINDS, type PaymentCode, type SettlementCode } from '@/domain/write-off-kinds'
 import { accounts, categories, counterparties, projects } from '@/server/db/tables/master-data'
 import { demoStep, type Demo } from '@/server/demo'
 
@@ -73,11 +73,15 @@ const WRITE_OFFS: Row<SettlementCode>[] = [
   ['retrieve_deposit_consume', LANDLORD, 600, 37, '押金抵垃圾清运费'],
 ]
 
-const BAD_DEBTS: Row<'receive_debt' | 'pay_debt' | 'refund_pre_receive' | 'refund_pre_pay'>[] = [
+const BAD_DEBTS: Row<PaymentCode>[] = [
   ['receive_debt', CHAIN, 800, 16, '门店关闭，无法收回'],
   ['pay_debt', CARRIER, 150, 10, '延误赔偿，对方免收'],
   ['refund_pre_receive', TEA_FARM, 200, 8, '对方放弃订金尾款'],
   ['refund_pre_pay', PRINTER, 300, 7, '废版费用不退'],
+  ['pay_loan', WHOLESALER, 500, 6, '对方免除尾款'],
+  ['receive_loan', COOPERATIVE, 600, 5, '受灾减免'],
+  ['return_deposit', CHAIN, 100, 5, '逾期未领'],
+  ['retrieve_deposit', LANDLORD, 400, 4, '门禁卡押金不退'],
 ]
 
 const PAYMENTS = [

@@ -11,11 +11,23 @@ export const PARTY_ROWS: DetailRow<BillRow>[] = [
   ['关联项目:', 'project_name', IF_FILLED],
 ]
 
+export const AUDIT_ROW: DetailRow<BillRow> = [
+  '审核状态:',
+  'status_cn',
+  { ...IF_FILLED, tone: (bill) => auditTone(bill.status) },
+]
+
+export const PROGRESS_ROW: DetailRow<BillRow> = [
+  '处理状态:',
+  (debt) => (isOpen(debt) ? '待处理' : '已处理'),
+  { tone: (debt) => (isOpen(debt) ? 'danger' : 'primary') },
+]
+
 export const ENTRY_ROWS: DetailRow<BillRow>[] = [
   ['备注:', 'remark', IF_FILLED],
   ['录入时间:', 'add_time'],
   ['自定义:', 'attribute', IF_FILLED],
-  ['审核状态:', 'status_cn', { ...IF_FILLED, tone: (bill) => auditTone(bill.status) }],
+  AUDIT_ROW,
 ]
 
 export const DEBT_ROWS: DetailRow<BillRow>[] = [
@@ -23,9 +35,5 @@ export const DEBT_ROWS: DetailRow<BillRow>[] = [
   ['关联科目:', subjectOf, IF_FILLED],
   ...PARTY_ROWS,
   ...ENTRY_ROWS,
-  [
-    '处理状态:',
-    (debt) => (isOpen(debt) ? '待处理' : '已处理'),
-    { tone: (debt) => (isOpen(debt) ? 'danger' : 'primary') },
-  ],
+  PROGRESS_ROW,
 ]

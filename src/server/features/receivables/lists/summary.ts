@@ -1,11 +1,14 @@
 /**
  * The balance of open items by counterparty, project or group, for debts and advances alike. A summary has a row
- * for whoever has had such an item; an item without a project or a group is in no row of that summary.
+ * for whoever has had such an item. Advances without a project or a group make a last row of that summary, so
+ * that it still adds up to their balance; such debts are left out.
  */
 import { and, asc, desc, eq, isNotNull, ne, sql } from 'drizzle-orm'
 import type { z } from 'zod'
 import type { CancellationType } from '@/domain/codes'
+import { UNASSIGNED } from '@/domain/drill-down'
 import { fromCents, type Cents } from '@/domain/money'
+import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import {
   BALANCE_ORDER,
   type CounterpartySummary,
@@ -32,31 +35,43 @@ export function counterpartyCriteria(request: z.output<typeof counterpartySummar
 }
 
 const GROUPINGS = {
-  counterparty: { column: bills.counterpartyId, owners: counterparties, named: counterparties },
-  project: { column: bills.projectId, owners: projects, named: projects },
-  group: { column: bills.counterpartyId, owners: counterparties, named: categories },
+  counterparty: { column: bills.counterpartyId, owners: counterparties, named: counterparties, rest: '无来往单位' },
+  project: { column: bills.projectId, owners: projects, named: projects, rest: '未关联项目' },
+  group: { column: bills.counterpartyId, owners: counterparties, named: categories, rest: '未分组' },
 }
 export type Grouping = keyof typeof GROUPINGS
 
 /** The items are added up first, straight from an index; only the sums are joined to their names. */
 function balancesBy(grouping: Grouping, caller: Caller, kind: CancellationType, criteria: SummaryCriteria) {
   const { db } = caller.book
-  const { column, owners, named } = GROUPINGS[grouping]
+  const { column, owners, named, rest } = GROUPINGS[grouping]
+  const keepsRest = OPEN_ITEM_KINDS[kind].area === 'advance'
   const sums = db
     .select({ ownerId: column, open: sumOf(bills.balance).as('open') })
     .from(bills)
-    .where(and(visibleItems(caller, kind), isNotNull(column), matching(bills.projectId, criteria.projectId)))
+    .where(
+      and(
+        visibleItems(caller, kind),
+        keepsRest ? undefined : isNotNull(column),
+        matching(bills.projectId, criteria.projectId),
+      ),
+    )
     // The plus keeps SQLite from reading every counterparty's items, for their order, to find one project's.
     .groupBy(criteria.projectId ? sql`+${column}` : column)
     .as('sums')
   const balance = sumOf(sums.open)
   const owned = db
-    .select({ id: named.id, name: named.name, balance: balance.as('balance') })
+    .select({
+      id: sql<number>`coalesce(${named.id}, ${UNASSIGNED})`.as('row_id'),
+      name: sql<string>`coalesce(${named.name}, ${rest})`.as('row_name'),
+      balance: balance.as('balance'),
+    })
     .from(sums)
-    .innerJoin(owners, eq(owners.id, sums.ownerId))
-  return (grouping === 'group' ? owned.innerJoin(categories, eq(categories.id, counterparties.groupId)) : owned)
+    .leftJoin(owners, eq(owners.id, sums.ownerId))
+  return (grouping === 'group' ? owned.leftJoin(categories, eq(categories.id, counterparties.groupId)) : owned)
     .where(
       and(
+        keepsRest ? undefined : isNotNull(named.id),
         containing(criteria.keyword, named.name),
         matching(counterparties.labelId, criteria.labelId),
         matching(counterparties.groupId, criteria.groupId),
@@ -78,7 +93,7 @@ function pageBy(grouping: Grouping, caller: Caller, kind: CancellationType, crit
   return caller.book.db
     .select()
     .from(balances)
-    .orderBy(...byBalance[criteria.sort_order ?? BALANCE_ORDER.Default], asc(balances.id))
+    .orderBy(...byBalance[criteria.sort_order ?? BALANCE_ORDER.Default], eq(balances.id, UNASSIGNED), asc(balances.id))
     .limit(limit)
     .offset(offset)
     .all()

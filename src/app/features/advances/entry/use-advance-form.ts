@@ -1,0 +1,76 @@
+import { reactive, ref } from 'vue'
+import { postHttp } from '@/app/core/http'
+import { defaultValues, emptyValues, fieldsWithoutSubject, presetValues, valuesOf } from '@/app/features/bill-entry'
+import { usePage } from '@/app/platform/page'
+import { useAttachments } from '@/app/ui/attachments/use-attachments'
+import { settingRow } from '@/app/ui/form/setting-rows'
+import { useCustomFields } from '@/app/ui/form/use-custom-fields'
+import { useForm } from '@/app/ui/form/use-form'
+import { ADVANCE_KINDS, ADVANCE_PAGES } from '@/domain/advance-kinds'
+import { keyIn } from '@/domain/records'
+import { FinanceServiceUrl } from '@/domain/services'
+import { m_isZeroStr } from '@/domain/values'
+import { advanceCoded } from '../kinds'
+import { useFunding } from './use-funding'
+
+export function useAdvanceForm() {
+  const { query } = usePage()
+  const kind = advanceCoded(keyIn(ADVANCE_KINDS, query.add_type))
+  const id = Number(query.id) || 0
+  const editing = id > 0
+
+  const values = reactive(editing ? emptyValues() : { ...defaultValues(kind.usedAs), ...presetValues(query) })
+  const interest = ref('')
+  const funding = useFunding(values)
+  const custom = useCustomFields(kind.channel, id)
+  const attachments = useAttachments()
+
+  /** The interest and the currency stay for the next bill; the user's defaults are not applied again. */
+  function reset() {
+    Object.assign(values, emptyValues())
+    for (const block of [funding.fee, custom, attachments]) block.reset()
+  }
+
+  const form = useForm({
+    load: {
+      when: editing,
+      request: () => postHttp(FinanceServiceUrl, { action: 'GetBillInfo', bill_id: id, flow_type: kind.flowType }),
+      fill({ info }) {
+        Object.assign(values, valuesOf(info))
+        interest.value = info.interest
+        funding.fill(info)
+        attachments.fill(info.attach_list)
+      },
+      refusal: 'tip',
+    },
+    checks: [
+      [() => m_isZeroStr(values.amount), '输入金额不能为0'],
+      [() => !values.account, '支付账户不能为空'],
+      [() => !values.counterparty, '来往单位不能为空'],
+      [() => !values.date, '账单日期不能为空'],
+      settingRow('sponsor').check(() => values.handler?.id, '经手人不能为空'),
+      settingRow('project').check(() => values.project?.id, '项目不能为空'),
+      settingRow('department').check(() => values.department?.id, '部门不能为空'),
+      custom.check,
+      attachments.check,
+    ],
+    save: () =>
+      postHttp(FinanceServiceUrl, {
+        action: kind.action,
+        bill_id: editing ? id : undefined,
+        add_type: kind.code,
+        interest: interest.value,
+        ...fieldsWithoutSubject(values),
+        ...funding.fields(),
+        ...custom.fields(),
+        ...attachments.fields(),
+      }),
+    success: '保存成功',
+    emits: [...ADVANCE_PAGES, 'Flow_Page_Refresh', editing && 'Bill_Detail_Page_Refresh'],
+    leave: { after: 2000 },
+    again: !editing && reset,
+  })
+
+  const title = (editing ? '编辑' : '新增') + kind.entryName
+  return { form, title, kind, values, interest, funding, custom, attachments }
+}
