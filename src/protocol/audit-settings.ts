@@ -48,6 +48,11 @@ export interface FlowSummary extends FlowOutline {
   cc_user_count: number
 }
 
+export interface FlowTab {
+  type: string
+  workflow_list: FlowSummary[]
+}
+
 export interface AuditSetting extends FlowOutline {
   audit_user_list: AuditMember[]
   auth_group_user_list: AuditGroup[]
@@ -120,7 +125,7 @@ export const auditSettingActions = declareActions(UserServiceUrl, {
   DeleteAuditUserGroup: { request: groupId, reply: reply() },
   GetAuditSettingWithDeptProject: {
     request: z.object({}),
-    reply: reply<{ AuditSettingList: { type: string; workflow_list: FlowSummary[] }[] }>(),
+    reply: reply<{ AuditSettingList: FlowTab[] }>(),
   },
   GetAuditSetting: {
     request: z.object({ workflow_type: id('审核类型') }),

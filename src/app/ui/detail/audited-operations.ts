@@ -1,10 +1,10 @@
 /** Every audited document asks the same questions before the same operations; only the requests are its own. */
 import { VERDICT, type Verdict } from '@/domain/audit'
 import type { Reply } from '@/protocol/declare'
-import type { DetailOperations, DetailWrite } from './operations'
+import type { DetailOperations, DetailWrite, RemarkPrompt } from './operations'
 
 const READ_RESULT_MS = 2000
-const AUDIT_REMARK = '请输入审核备注'
+const VERDICT_TITLES = { [VERDICT.Pass]: '审核通过操作', [VERDICT.Reject]: '审核驳回操作' }
 
 export interface AuditedRequests {
   /** The document's name in "删除账单成功" and "审核账单成功". */
@@ -21,6 +21,10 @@ export function deletion(question: string, success: string, request: DetailWrite
   return { confirm: { message: question, danger: true }, request, success, leave: { after: READ_RESULT_MS } }
 }
 
+export function verdictPrompt(verdict: Verdict): RemarkPrompt {
+  return { title: VERDICT_TITLES[verdict], placeholder: '请输入审核备注' }
+}
+
 export function auditedOperations({
   noun,
   remove,
@@ -29,15 +33,15 @@ export function auditedOperations({
   revokeAudit,
   restore,
 }: AuditedRequests): DetailOperations {
-  const decision = (title: string, verdict: Verdict): DetailWrite => ({
-    prompt: { title, placeholder: AUDIT_REMARK },
+  const decision = (verdict: Verdict): DetailWrite => ({
+    prompt: verdictPrompt(verdict),
     request: (remark) => audit(verdict, remark),
     success: `审核${noun}成功`,
   })
   return {
     delete: deletion('确定删除吗?关联账单将撤回数据!', `删除${noun}成功`, remove),
-    audit_pass: decision('审核通过操作', VERDICT.Pass),
-    audit_reject: decision('审核驳回操作', VERDICT.Reject),
+    audit_pass: decision(VERDICT.Pass),
+    audit_reject: decision(VERDICT.Reject),
     change_status: {
       confirm: '确定要变更吗?本次操作将变更本账单为待审核状态!',
       request: changeStatus,

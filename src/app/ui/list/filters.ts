@@ -38,6 +38,8 @@ interface ChoiceOptions<Value> {
   initial?: Value
   /** Chips in the drawer instead of a wheel. */
   chips?: boolean
+  /** For options that are loaded: what a tap says, in place of opening the wheel, while there are none. */
+  whileEmpty?: string
 }
 
 /** One of a list of options. 0 and -1 are values like any other; only "nothing chosen" is left out of the request. */
@@ -45,7 +47,7 @@ export function choice<Name extends string, Value extends ChoiceValue>(
   label: string,
   name: Name,
   options: MaybeRefOrGetter<readonly { label: string; value: Value }[]>,
-  { placeholder = `请选择${label}`, initial, chips }: ChoiceOptions<NoInfer<Value>> = {},
+  { placeholder = `请选择${label}`, initial, chips, whileEmpty }: ChoiceOptions<NoInfer<Value>> = {},
 ) {
   const value = shallowRef<Value | undefined>(initial)
   const clear = () => void (value.value = initial)
@@ -55,7 +57,9 @@ export function choice<Name extends string, Value extends ChoiceValue>(
     value,
     row() {
       const props = { label, options: toValue(options), value: value.value, onChoose }
-      return chips ? h(SousouChipsView, props) : h(SousouChoiceView, { ...props, placeholder, onClear: clear })
+      return chips
+        ? h(SousouChipsView, props)
+        : h(SousouChoiceView, { ...props, placeholder, whileEmpty, onClear: clear })
     },
     fields: () => fieldOf<Name, Value>(name, value.value),
     summary: () => [chosenLabel()],

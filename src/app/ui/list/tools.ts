@@ -9,8 +9,17 @@ import ToolTabs from './tools/ToolTabs.vue'
 
 type Tabs<Value> = readonly [{ label: string; value: Value }, ...{ label: string; value: Value }[]]
 
+interface TabOptions {
+  /** Whether a tap on the tab that is already chosen reloads the list; otherwise it does nothing. */
+  reloadsAgain?: boolean
+}
+
 /** Tabs at the left of the bar whose value the page reads for itself, to choose an action or a card. */
-export function viewTabs<const Value>(options: Tabs<Value>, initial: NoInfer<Value> = options[0].value) {
+export function viewTabs<const Value>(
+  options: Tabs<Value>,
+  initial: NoInfer<Value> = options[0].value,
+  { reloadsAgain }: TabOptions = {},
+) {
   const value: Ref<Value> = shallowRef(initial)
   return {
     value,
@@ -19,7 +28,9 @@ export function viewTabs<const Value>(options: Tabs<Value>, initial: NoInfer<Val
         labels: options.map(({ label }) => label),
         current: options.findIndex((option) => option.value === value.value),
         onChoose(index: number) {
-          value.value = (options[index] ?? options[0]).value
+          const chosen = (options[index] ?? options[0]).value
+          if (chosen === value.value && !reloadsAgain) return
+          value.value = chosen
           changed()
         },
       }),
@@ -32,8 +43,9 @@ export function fieldTabs<Name extends string, const Value extends Choice['value
   name: Name,
   options: Tabs<Value>,
   initial?: NoInfer<Value>,
+  tabOptions?: TabOptions,
 ) {
-  const tabs = viewTabs(options, initial ?? options[0].value)
+  const tabs = viewTabs(options, initial ?? options[0].value, tabOptions)
   return { ...tabs, fields: () => fieldOf<Name, Value>(name, tabs.value.value) }
 }
 
@@ -83,7 +95,7 @@ export function timeTabs(initial = Number(getGlobalUserSetting()?.account_sort_f
     { label: '录入时间', value: 1 },
     { label: '账单时间', value: 2 },
   ]
-  return fieldTabs('sort_field', tabs, initial)
+  return fieldTabs('sort_field', tabs, initial, { reloadsAgain: true })
 }
 
 /** Newest or oldest first, starting as the user's settings say. */
