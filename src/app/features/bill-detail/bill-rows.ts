@@ -1,11 +1,7 @@
 /** The rows from which the detail pages and the linked cards of bills pick theirs. */
+import { accountWithCurrency } from '@/app/features/bill-list'
 import { EMPHASISED, IF_FILLED, subjectOf, type DetailRow } from '@/app/ui/detail/rows'
-import { m_isEmptyStr } from '@/domain/values'
 import type { BillRow } from '@/protocol/bill-list'
-
-function accountOf({ paytype_name, currency_name }: BillRow): string {
-  return m_isEmptyStr(paytype_name) || m_isEmptyStr(currency_name) ? paytype_name : `${paytype_name}(${currency_name})`
-}
 
 const SETTLEMENT = ['', '待处理', '已处理']
 
@@ -21,8 +17,8 @@ export const BILL_ROW = {
     { ...IF_FILLED, tone: (bill) => (bill.bill_status === 1 ? 'primary' : 'danger') },
   ],
   relationIfAny: ['关联类型:', 'relation_type_cn', { ...IF_FILLED, tone: 'primary' }],
-  account: ['支付账户:', accountOf],
-  accountIfAny: ['支付账户:', accountOf, IF_FILLED],
+  account: ['支付账户:', accountWithCurrency],
+  accountIfAny: ['支付账户:', accountWithCurrency, IF_FILLED],
   subject: ['关联科目:', subjectOf],
   subjectIfAny: ['关联科目:', subjectOf, IF_FILLED],
   firstSubject: ['关联科目:', 'category_name'],
@@ -30,6 +26,7 @@ export const BILL_ROW = {
   counterpartyIfAny: ['来往单位:', 'payee_name', IF_FILLED],
   employee: ['关联员工:', 'employee_name'],
   handlerIfAny: ['经手人:', 'sponsor_name', IF_FILLED],
+  project: ['关联项目:', 'project_name'],
   projectIfAny: ['关联项目:', 'project_name', IF_FILLED],
   departmentIfAny: ['关联部门:', 'department_name', IF_FILLED],
   created: ['创建时间:', 'add_time'],

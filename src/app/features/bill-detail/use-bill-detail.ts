@@ -1,15 +1,18 @@
 /** What the detail pages of all kinds of bill share: the request that loads one and the standard operations on it. */
 import { postHttp } from '@/app/core/http'
 import { usePage } from '@/app/platform/page'
-import { auditedOperations } from '@/app/ui/detail/audited-operations'
+import { auditedOperations, type AuditedRequests } from '@/app/ui/detail/audited-operations'
 import type { DetailOperations } from '@/app/ui/detail/operations'
 import { useDetail, type DetailOptions } from '@/app/ui/detail/use-detail'
 import type { FlowType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import type { BillInfo } from '@/protocol/bill-detail'
 
-/** Delete, pass, reject, change status, restore and revoke. */
-export function billOperations({ id, flow_type }: { id: number; flow_type: number }): DetailOperations {
+/** Delete, pass, reject, change status, restore and revoke. `own` has the requests that a kind makes in its own way. */
+export function billOperations(
+  { id, flow_type }: { id: number; flow_type: number },
+  own?: Partial<AuditedRequests>,
+): DetailOperations {
   const bill = { bill_id: id, flow_type }
   return auditedOperations({
     noun: '账单',
@@ -18,6 +21,7 @@ export function billOperations({ id, flow_type }: { id: number; flow_type: numbe
     changeStatus: () => postHttp(FinanceServiceUrl, { action: 'BillChangeStatus', ...bill }),
     restore: () => postHttp(FinanceServiceUrl, { action: 'RestoreBill', ...bill }),
     revokeAudit: (audit_type) => postHttp(FinanceServiceUrl, { action: 'AuditRevoke', bill_id: id, audit_type }),
+    ...own,
   })
 }
 

@@ -1,12 +1,17 @@
-/** How every card of a bill words its amount, fee and audit state. */
+/** How every card of a bill words its amount, account, fee and audit state. */
 import { formatMoney } from '@/app/core/formatters'
 import type { Tone } from '@/app/platform/tone'
 import { AUDIT_STATUS } from '@/domain/codes'
 import type { Money } from '@/domain/money'
-import { m_isBigZero } from '@/domain/values'
+import { m_isBigZero, m_isEmptyStr } from '@/domain/values'
+import type { BillRow } from '@/protocol/bill-list'
 
 export function moneyWithSymbol({ amount, currency_symbol = '' }: { amount: Money; currency_symbol?: string }): string {
   return `${currency_symbol} ${formatMoney(amount)}`.trim()
+}
+
+export function accountWithCurrency({ paytype_name, currency_name }: BillRow): string {
+  return m_isEmptyStr(paytype_name) || m_isEmptyStr(currency_name) ? paytype_name : `${paytype_name}(${currency_name})`
 }
 
 export function feeNote({ charge_amount }: { charge_amount?: Money }): string | undefined {

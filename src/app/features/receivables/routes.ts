@@ -8,4 +8,6 @@ export default definePages({
   receivablePayableChangeManage: page(() => import('./pages/ChangesPage.vue')),
   expireReceivablePayableManage: page(() => import('./pages/OverduePage.vue')),
   addReceivablePayBill: page(() => import('./entry/DebtForm.vue')),
+  receivePayDetail: page(() => import('./detail/DebtDetailPage.vue')),
+  badBillDetail: page(() => import('./detail/BadDebtPage.vue')),
 })

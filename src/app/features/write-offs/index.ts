@@ -1,2 +1,2 @@
-export { DEBT_CHANGE_LISTS } from './notices'
+export { badDebtNotices, DEBT_CHANGE_LISTS, DEBT_NOTICES } from './notices'
 export { startBadDebt, startWriteOff } from './start'

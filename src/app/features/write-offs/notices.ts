@@ -88,7 +88,8 @@ export function badDebtNotices(nature: WriteOffNature): Notice[] {
 
 export const BY_BILL_NOTICES: Notice[] = ['Sync_Finance_Page_Refresh', 'Bill_Detail_Page_Refresh']
 
-export const NEGATIVE_OFFSET_NOTICES: Notice[] = [
+/** For a change to a debt itself, which moves no money. */
+export const DEBT_NOTICES: Notice[] = [
   'Sync_Finance_Page_Refresh',
   'ReceivePay_Detail',
   ...DEBT_LISTS,

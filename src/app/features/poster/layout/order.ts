@@ -1,0 +1,122 @@
+/** The poster of a sales or purchase order: its head, a table of products, totals, and the two parties. */
+import type { Drawing, TextShape } from '@/app/platform/device/drawing'
+import { m_isEmptyStr, m_isEmptyValue } from '@/domain/values'
+import { CENTRE, INK, LEFT, RIGHT, rule, sheet, stack, TITLE, type Block, type BlockAt } from './sheet'
+import { wrapTextByWidth } from './wrapping'
+
+/** Prices and amounts are ready texts, "***" where the user may not see them. */
+interface OrderProduct {
+  product_name?: string
+  goods_name?: string
+  price_include_tax?: string
+  quantity?: string | number
+  num?: string | number
+  unit?: string
+  amount_include_tax?: string
+}
+
+export interface OrderSheet {
+  title?: string
+  order_no?: string
+  order_date?: string
+  customer?: string
+  product_list?: readonly OrderProduct[]
+  total_qty?: string | number
+  total_qty_label?: string
+  total_amount?: string
+  total_amount_label?: string
+  remark?: string
+  customer_name?: string
+  customer_mobile?: string
+  customer_address?: string
+  company_name?: string
+  company_mobile?: string
+}
+
+type Rows = Record<string, string | undefined>
+
+const BODY = { size: 20, color: INK.normal }
+const COLUMN = { name: 58, price: 285, quantity: 385, value: 170 }
+const LINE_HEIGHT = 30
+const HEAD_TOP = 150
+
+/** A text that wraps in its column, with others that stand on its first line. */
+function wrappedRow(text: string, x: number, width: number, beside: Omit<TextShape, 'y'>[]): BlockAt {
+  const lines = wrapTextByWidth(text, width, BODY.size)
+  return (top) => ({
+    shapes: [
+      ...beside.map((shape) => ({ ...shape, y: top + LINE_HEIGHT })),
+      ...lines.map((line, at) => ({ ...BODY, text: line, x, y: top + LINE_HEIGHT * (at + 1) })),
+    ],
+    bottom: top + 12 + LINE_HEIGHT * lines.length,
+  })
+}
+
+function labelledRows(rows: Rows): BlockAt[] {
+  return Object.entries(rows).flatMap(([label, value = '']) => {
+    const caption = { ...BODY, text: `${label}：`, x: LEFT, color: INK.muted }
+    return m_isEmptyStr(value) ? [] : wrappedRow(value, COLUMN.value, RIGHT - COLUMN.value, [caption])
+  })
+}
+
+function divider(above: number, below: number): BlockAt {
+  return (top) => ({ shapes: [rule(top + above)], bottom: top + above + below })
+}
+
+/** Rows under a rule; nothing when all of them are empty. */
+function section(rows: Rows): BlockAt | false {
+  const filled = labelledRows(rows)
+  return filled.length > 0 && stack([divider(10, 24), ...filled])
+}
+
+function columnHeads(y: number): Block {
+  const look = { y, size: BODY.size, color: INK.strong }
+  return {
+    shapes: [
+      { ...look, text: '产品', x: LEFT, stroke: 1 },
+      { ...look, text: '单价', x: COLUMN.price },
+      { ...look, text: '数量', x: COLUMN.quantity },
+      { ...look, text: '小计', x: RIGHT, align: 'right' },
+    ],
+    bottom: y,
+  }
+}
+
+function productRow(product: OrderProduct): BlockAt {
+  const small = { size: 18, color: INK.soft }
+  return wrappedRow(product.product_name || product.goods_name || '', COLUMN.name, 219, [
+    { ...small, text: product.price_include_tax || '0.00', x: COLUMN.price },
+    { ...small, text: `${product.quantity || product.num || 0}${product.unit ?? ''}`, x: COLUMN.quantity },
+    { ...BODY, text: product.amount_include_tax || '0.00', x: RIGHT, align: 'right', stroke: 1 },
+  ])
+}
+
+function quantityTotal({ total_qty, total_qty_label }: OrderSheet): BlockAt | false {
+  const text = `${total_qty_label || '合计数量'}：${total_qty}`
+  return (
+    !m_isEmptyValue(total_qty) && ((top) => ({ shapes: [{ ...BODY, text, x: LEFT, y: top + 30 }], bottom: top + 42 }))
+  )
+}
+
+function amountTotal({ total_amount, total_amount_label }: OrderSheet): BlockAt | false {
+  const total = { ...TITLE, text: `${total_amount_label || '合计金额'}：${total_amount}`, x: LEFT, size: 24 }
+  return !m_isEmptyStr(total_amount) && ((top) => ({ shapes: [{ ...total, y: top + 34 }], bottom: top + 52 }))
+}
+
+export function layOutOrder(order: OrderSheet): Drawing {
+  const { shapes, bottom } = stack([
+    ...labelledRows({ 订单编号: order.order_no, 下单时间: order.order_date, 来往单位: order.customer }),
+    divider(14, 44),
+    columnHeads,
+    divider(18, 20),
+    ...(order.product_list ?? []).map(productRow),
+    divider(8, 24),
+    quantityTotal(order),
+    amountTotal(order),
+    section({ 备注: order.remark }),
+    section({ 客户名称: order.customer_name, 客户电话: order.customer_mobile, 配送地址: order.customer_address }),
+    section({ 公司名称: order.company_name, 联系电话: order.company_mobile }),
+  ])(HEAD_TOP)
+  const title: TextShape = { ...TITLE, text: order.title || '订单', x: CENTRE, align: 'center' }
+  return sheet([title, ...shapes], Math.max(800, bottom + 60))
+}
