@@ -95,6 +95,8 @@ const REIMBURSEMENT_NOTICES: RefreshEvent[] = [
   'Declare_Detail_Page',
   'Declare_Detail_List_Page',
   'Declare_Sum_List_Page',
+  'Declare_Group_Detail_List_Page',
+  'Declare_Record_List_Page',
 ]
 
 /** Every page whose figures a change of this bill moves, a detail page that it was opened from included. */

@@ -16,9 +16,18 @@ export interface SettingRow {
 
 /** A row that has no switch for showing it, such as the counterparty, is always shown. */
 export function settingRow(name: SettingRowName): SettingRow {
+  return switchedRow(name, `is_${name}_show`)
+}
+
+/** Reimbursements have switches of their own for showing these two rows. */
+export function reimbursementRow(name: 'payee' | 'project'): SettingRow {
+  return switchedRow(name, `is_reimbursement_${name}_show`)
+}
+
+function switchedRow(name: SettingRowName, showSwitch: string): SettingRow {
   const setting = getGlobalUserSetting()
   const switches = new Map<string, unknown>(Object.entries(setting ?? {}))
-  const shown = setting !== undefined && Number(switches.get(`is_${name}_show`) ?? 1) === 1
+  const shown = setting !== undefined && Number(switches.get(showSwitch) ?? 1) !== 0
   const required = shown && Number(setting[`is_${name}_required`]) === 1
   return { shown, required, check: (value, message) => [() => required && m_isEmptyStr(value()), message] }
 }

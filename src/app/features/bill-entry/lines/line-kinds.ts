@@ -1,7 +1,5 @@
 /** Bills and reimbursements have their lines listed and edited alike. These are their differences. */
-import { getGlobalUserSetting } from '@/app/core/session'
-import { settingRow, type SettingRow } from '@/app/ui/form/setting-rows'
-import { m_isEmptyStr } from '@/domain/values'
+import { reimbursementRow, settingRow, type SettingRow } from '@/app/ui/form/setting-rows'
 import type { Line } from './line'
 
 declare module '@/app/platform/storage' {
@@ -26,12 +24,11 @@ function billRows(): OptionalRows {
 
 /** A reimbursement has its own switches for showing the rows, and its department belongs to the whole. */
 function claimRows(): OptionalRows {
-  const setting = getGlobalUserSetting()
-  const row = (name: 'payee' | 'project') => {
-    const shown = !m_isEmptyStr(setting?.[`is_reimbursement_${name}_show`])
-    return { shown, required: shown && setting?.[`is_${name}_required`] === 1 }
+  return {
+    counterparty: reimbursementRow('payee'),
+    project: reimbursementRow('project'),
+    department: { shown: false, required: false },
   }
-  return { counterparty: row('payee'), project: row('project'), department: { shown: false, required: false } }
 }
 
 export const LINE_KINDS = {

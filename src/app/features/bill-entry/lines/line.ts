@@ -60,9 +60,9 @@ const CLAIM_FIELDS = [
   'remark',
 ] as const
 
-const allFieldsOf = (line: Line) => fieldsOf({ ...emptyValues(), ...line })
+const allFieldsOf = (line: Partial<BillValues>) => fieldsOf({ ...emptyValues(), ...line })
 
-export function claimLineFields(line: Line) {
+export function claimLineFields(line: Partial<BillValues>) {
   return pickKeys(allFieldsOf(line), CLAIM_FIELDS)
 }
 

@@ -1,0 +1,13 @@
+import { fieldTabs } from '@/app/ui/list/tools'
+import { PAYMENT_FILTER } from '@/domain/reimbursements'
+
+export function paymentTabs() {
+  return fieldTabs('status', [
+    { label: '全部', value: undefined },
+    { label: '待报销', value: PAYMENT_FILTER.Open },
+    { label: '已报销', value: PAYMENT_FILTER.Paid },
+  ])
+}
+
+/** These lists go by first-level subjects: a second-level one stands for its parent. */
+export const FIRST_LEVEL_ONLY = { category_ids2: undefined }
