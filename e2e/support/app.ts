@@ -2,6 +2,7 @@
 import { expect, type Locator, type Page, type Request } from '@playwright/test'
 import { addressOf, toHash, type QueryInput } from '@/app/platform/address'
 import { isTab, type PageName } from '@/app/platform/routes'
+import type { Picture } from '../recognition/pictures.ts'
 import { signInByApi, type Api, type DemoRole } from './api.ts'
 
 /** What the back end answers to an action it does not know, and when it has failed. */
@@ -98,6 +99,20 @@ export class App {
     await expect(this.top).not.toHaveAttribute('data-page', form)
     await this.tap(name)
     await expect(this.top).toHaveAttribute('data-page', form)
+  }
+
+  /** Has a photo recognised. The clock is held back, so that a slow machine does not run into the time limit. */
+  async scan(button: string, photo: Picture): Promise<void> {
+    const { clock } = this.browser
+    const overlay = this.browser.getByText(/智能识别中|识别完成/).filter({ visible: true })
+    await clock.pauseAt((await this.browser.evaluate(() => Date.now())) + 60_000)
+    const chooser = this.browser.waitForEvent('filechooser')
+    await this.tap(button)
+    await (await chooser).setFiles(photo)
+    await expect(overlay).toBeVisible()
+    await clock.runFor(2500)
+    await expect.poll(() => clock.runFor(50).then(() => overlay.count()), { timeout: 90_000, intervals: [400] }).toBe(0)
+    await clock.resume()
   }
 
   /** Answers the open dialog. */

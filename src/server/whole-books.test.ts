@@ -134,6 +134,7 @@ test('random sequences of operations keep the books whole', { timeout: 300_000 }
       expectAccountsWhole(books)
       expectItemsWhole(books)
     }
+    for (const feature of features) feature.expectWhole?.(books)
     await expectTotalsWhole(books)
     await expectStatementWhole(books)
   })

@@ -13,6 +13,8 @@ export interface RandomOperations {
   /** The kinds that are given an audit flow in some of the runs. */
   audited?: FlowType[]
   operations: Record<string, RandomOperation>
+  /** Checks, at the end of a run, the figures that only this feature keeps. */
+  expectWhole?(books: Books): void
 }
 
 export interface Dice {

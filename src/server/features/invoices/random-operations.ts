@@ -1,11 +1,16 @@
+import { expect } from 'vitest'
 import { invoiceTypeOf } from '@/domain/invoiced-bills'
 import { INVOICE_STATUS } from '@/domain/invoices'
 import { InvoiceServiceUrl } from '@/domain/services'
+import { inBook } from '@/server/db/book'
 import type { Bill } from '@/server/db/tables/bills'
+import { findBills } from '@/server/engines/bills'
 import type { Books } from '@/server/testing/books'
 import type { Dice, RandomOperations } from '@/server/testing/random-operation'
-import { INVOICED_KINDS } from './invoiceable'
+import { INVOICED_KINDS, takesInvoices } from './invoiceable'
 import { invoiceRecords } from './invoices'
+import { billInvoicing } from './tables'
+import { claimsOn, totalOf, waitingOf } from './waiting'
 
 const isSale = (bill: Bill) => INVOICED_KINDS.includes(bill.flowType) && bill.amount > 0
 
@@ -31,7 +36,26 @@ function invoice(books: Books, dice: Dice) {
   )
 }
 
+/** What is stored as waiting has kept up with the bills, and every invoice rests on bills that stand. */
+function expectWhole({ owner: { book } }: Books) {
+  const stored = book.db
+    .select()
+    .from(billInvoicing)
+    .where(inBook(book, billInvoicing))
+    .orderBy(billInvoicing.billId)
+    .all()
+  const bills = findBills(book).filter((bill) => takesInvoices(book, bill))
+  expect(stored).toMatchObject(
+    bills.map((bill) => ({ billId: bill.id, waiting: waitingOf(book, bill), isCounted: bill.effect === 'counted' })),
+  )
+  for (const bill of bills) {
+    const claimed = totalOf(claimsOn(book, bill))
+    expect(Math.abs(claimed)).toBeLessThanOrEqual(bill.effect === 'void' ? 0 : Math.abs(bill.amount))
+  }
+}
+
 export default {
+  expectWhole,
   operations: {
     invoice,
     deleteInvoice({ owner }, dice) {
