@@ -181,18 +181,11 @@ test('attachments come back in an edit, and those that stay keep their ids', asy
 
 test('a screenshot fills an expenditure, which is saved with its picture and its invoice', async ({ app }) => {
   const { onlyBill } = await start(app, undefined, '招商银行')
-  const { clock } = app.browser
   await app.open('addSpendBill')
   const screenshot = await draw(app.browser, PAYMENT_SCREEN)
 
-  // The page's clock is held back, so that a slow machine does not run into the time limit of a recognition.
-  await clock.pauseAt(Date.now() + 60_000)
-  await chooseFile(app, '识别', screenshot)
-  await expect(app.browser.getByText('智能识别中')).toBeVisible()
-  await clock.runFor(2500)
-  const amount = () => clock.runFor(50).then(() => field(app, '金额:').inputValue())
-  await expect.poll(amount, { timeout: 60_000, intervals: [400] }).toBe('1288.50')
-  await clock.resume()
+  await app.scan('识别', screenshot)
+  await expect(field(app, '金额:')).toHaveValue('1288.50')
 
   await app.pick('支出科目', '推广费')
   await app.pick('来往单位', '迅达物流')

@@ -48,8 +48,7 @@ async function save(app: App, page: Parameters<App['isOn']>[0]) {
 }
 
 async function fillFace(app: App) {
-  await go(app, '发票类型', 'commonSelectCustomerClassify')
-  await app.tap('增值税专用发票')
+  await app.pick('发票类型', '增值税专用发票')
   await app.fill('发票抬头', '甲公司')
 }
 

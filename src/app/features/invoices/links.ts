@@ -4,11 +4,12 @@ import { navigateTo } from '@/app/platform/navigation'
 import { fromInvoiceDataType } from '@/domain/invoiced-bills'
 import type { InvoiceRow } from '@/protocol/invoices'
 
-/** Every figure depends on every kind of change, so all lists are told of each. */
+/** Every figure depends on every kind of change, so all lists, and the invoice tab of a bill, are told of each. */
 export const INVOICING_CHANGED = [
   'Invoice_Sales_List_Page',
   'Invoice_Sales_Pre_List_Page',
   'Invoice_Group_List_Page',
+  'Bill_Detail_Page_Refresh',
 ] as const
 
 export const LEAVE_AFTER_RESULT = { after: 2000 }
