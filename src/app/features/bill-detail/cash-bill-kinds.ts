@@ -10,6 +10,7 @@ import {
   type CustomerType,
   type FlowType,
 } from '@/domain/codes'
+import { PETTY_CASH_PAGES } from '@/domain/petty-cash'
 import type { RefreshEvent } from '@/domain/refresh-events'
 import type { BillRow } from '@/protocol/bill-list'
 
@@ -105,7 +106,8 @@ export function noticesOf({ flow_type, relation_type }: Related): Notice[] {
   const always: Notice[] = ['Flow_Page_Refresh', 'Bill_Detail_Page_Refresh']
   if (!kind) return always
   const offsets = relation_type === kind.offset
-  const movesDebts = offsets || DEBT_RELATIONS.includes(relation_type)
+  const usesPettyCash = flow_type === M_FLOW_TYPE.Expenditure && relation_type === SPENT.PettyCash
+  const movesDebts = offsets || usesPettyCash || DEBT_RELATIONS.includes(relation_type)
   const reimburses = flow_type === M_FLOW_TYPE.Expenditure && relation_type === SPENT.Reimbursement
   return [
     kind.list,
@@ -114,5 +116,6 @@ export function noticesOf({ flow_type, relation_type }: Related): Notice[] {
     ...(movesDebts ? DEBT_NOTICES : []),
     ...(kind.fromAdvances.includes(relation_type) ? ADVANCE_PAGES : []),
     ...(reimburses ? REIMBURSEMENT_NOTICES : []),
+    ...(reimburses || usesPettyCash ? PETTY_CASH_PAGES : []),
   ]
 }

@@ -1,5 +1,6 @@
 /** Which lists a saved write-off leaves out of date. */
 import type { Notice } from '@/app/ui/form/notices'
+import { PETTY_CASH_PAGES } from '@/domain/petty-cash'
 import type { WriteOffNature } from '@/domain/write-off-kinds'
 
 export const DEBT_CHANGE_LISTS: Notice[] = ['Pay_Group_Change_List_Page', 'Received_Group_Change_List_Page']
@@ -50,13 +51,7 @@ const OUTDATED: Record<WriteOffNature, Outdated> = {
     billTab: [FLOWS],
   },
   pettyCash: {
-    lists: [
-      'PettyCash_Sum_List_Page',
-      'PettyCash_Detail_List_Page',
-      'PettyCash_Detail_List_Group_Page',
-      'PettyCash_Use_List_Page',
-      'PettyCash_Use_List_Group_Page',
-    ],
+    lists: [...PETTY_CASH_PAGES],
     billTab: [EXPENDITURE, FLOWS],
   },
 }

@@ -9,10 +9,12 @@ const VERDICT_TITLES = { [VERDICT.Pass]: '审核通过操作', [VERDICT.Reject]:
 export interface AuditedRequests {
   /** The document's name in "删除账单成功" and "审核账单成功". */
   noun: string
+  /** In place of "审核账单成功". */
+  audited?: string
   remove: () => Promise<Reply>
   audit: (auditType: Verdict, remark: string) => Promise<Reply>
   changeStatus: () => Promise<Reply>
-  revokeAudit: (auditType: number) => Promise<Reply>
+  revokeAudit?: (auditType: number) => Promise<Reply>
   restore?: () => Promise<Reply>
 }
 
@@ -27,6 +29,7 @@ export function verdictPrompt(verdict: Verdict): RemarkPrompt {
 
 export function auditedOperations({
   noun,
+  audited = `审核${noun}成功`,
   remove,
   audit,
   changeStatus,
@@ -36,7 +39,7 @@ export function auditedOperations({
   const decision = (verdict: Verdict): DetailWrite => ({
     prompt: verdictPrompt(verdict),
     request: (remark) => audit(verdict, remark),
-    success: `审核${noun}成功`,
+    success: audited,
   })
   return {
     delete: deletion('确定删除吗?关联账单将撤回数据!', `删除${noun}成功`, remove),
@@ -53,10 +56,10 @@ export function auditedOperations({
       success: '恢复成功',
       emits: ['Bill_Recycle_List_Page'],
     },
-    revokeAudit: (auditType) => ({
+    revokeAudit: revokeAudit && ((auditType) => ({
       confirm: '确定撤回该条审核记录吗?',
       request: () => revokeAudit(auditType),
       success: '撤销成功',
-    }),
+    })),
   }
 }

@@ -1,35 +1,18 @@
 import { expect, test } from 'vitest'
-import { ITEM_KIND, PETTY_CASH_CATEGORY } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
-import { toCents } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
-import { inTransaction } from '@/server/db/connection'
-import { addBillKinds, saveBill, type BillDraft } from '@/server/engines/bills'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
+import { issueRequest } from '@/server/testing/petty-cash'
+import { saved } from '@/server/testing/write-offs'
 
 const server = useTestServer()
-const { PettyCash } = M_FLOW_TYPE
-const { Issue } = PETTY_CASH_CATEGORY
-
-// As much of the kind as paying a claim needs. A kind that a feature has registered comes before it.
-addBillKinds({
-  flowType: PettyCash,
-  module: 'pettycash_list',
-  area: 'pettyCash',
-  direction: 'out',
-  itemKind: ({ category }) => (category === Issue ? ITEM_KIND.Petty_Pay_Debt : null),
-})()
 
 /** The owner claims 400, and holds petty cash of 200 from March and 100 from April. */
 async function claimed() {
   const books = await openBooks(server)
-  const { caller, employeeId, book } = books.owner
-  const store = (amount: number, date: string, kind: Pick<BillDraft, 'flowType' | 'category'>) =>
-    inTransaction(book.db, () => saveBill(caller, { ...kind, amount: toCents(amount), date, employeeId }).id)
   const claim = await books.claim({ amount: 400, date: '2025-04-02' })
-  const april = store(100, '2025-04-01', { flowType: PettyCash, category: Issue })
-  const march = store(200, '2025-03-01', { flowType: PettyCash, category: Issue })
+  const april = await saved(books, issueRequest(books, 100, { date: '2025-04-01', paytype_id: books.bank }))
+  const march = await saved(books, issueRequest(books, 200, { date: '2025-03-01', paytype_id: books.bank }))
   const balances = () => Promise.all([claim, march, april].map(async (id) => (await books.info(id)).amount_balance))
   return { books, balances, from: { relation_type: 2, relation_id: claim } }
 }
@@ -52,7 +35,13 @@ test('petty cash pays a claim, the newest issue first, and no account moves even
   const bill_id = await books.spend({ ...offset, amount: 250 })
   await books.spend({ bill_id, amount: 250, paytype_id: books.cash, is_petty_cash_offset: 0, payee_id: books.customer })
   expect([await balances(), books.balanceOf(books.cash)]).toEqual([['150.00', '50.00', '0.00'], '0.00'])
-  expect((await books.info(bill_id)).paytype_name).toBe('备用金账户')
+  const { paytype_name, relation_pettycash } = await books.info(bill_id)
+  expect(paytype_name).toBe('备用金账户')
+  expect(await books.info(Number(relation_pettycash?.id))).toMatchObject({
+    relation_expenditure: { id: bill_id },
+    relation_pettch_cash: [{ hg_amount: '150.00' }, { hg_amount: '100.00' }],
+    action_list: { edit: '0' },
+  })
 
   await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
   expect(await balances()).toEqual(['400.00', '200.00', '100.00'])

@@ -1,6 +1,6 @@
 /** Three holders of petty cash, and the bookkeeper's applications, one at each stage of its way. */
 import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, VERDICT, type Verdict } from '@/domain/audit'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { PETTY_CASH_OPERATION } from '@/domain/petty-cash'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { employees } from '@/server/db/tables/access'
@@ -54,6 +54,23 @@ async function payCarrier(demo: Demo, issueId: number, entry: Entry) {
   await owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass })
 }
 
+async function payClaim(demo: Demo, entry: Entry) {
+  const { bookkeeper, owner, idOf } = demo
+  const { employee_id, ...bill } = billOf(demo, entry)
+  const expense = { ...bill, category_id: idOf(categories, '业务招待') }
+  const claim = { action: 'SaveReimbursement', ...expense, employee_id } as const
+  const { reimbursementId } = await bookkeeper.ok(FinanceServiceUrl, claim)
+  await owner.ok(FinanceServiceUrl, { action: 'AuditReimbursement', reimbursementId, auditType: VERDICT.Pass })
+  const { bill_id } = await bookkeeper.ok(FinanceServiceUrl, {
+    action: 'SaveExpenditure',
+    ...expense,
+    relation_type: M_EXP_RELATION_TYPE.Reimbursement,
+    relation_id: reimbursementId,
+    is_petty_cash_offset: 1,
+  })
+  await owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass })
+}
+
 async function holdPettyCash(demo: Demo) {
   const buyer = { employee_id: demo.idOf(employees, '许婉婷') }
   const purchases = await issue(demo, { ...buyer, amount: 5000, age: 48, remark: '产地采购零星开支' })
@@ -66,6 +83,7 @@ async function holdPettyCash(demo: Demo) {
 
   const seller = { employee_id: demo.clerk.employeeId }
   await issue(demo, { ...seller, amount: 3000, age: 25, remark: '宁波客户拜访差旅' }, { charge_amount: 2 })
+  await payClaim(demo, { ...seller, amount: 745, age: 20, remark: '宁波客户晚宴' })
 }
 
 async function requireAudit({ owner }: Demo) {
