@@ -79,17 +79,25 @@ export function auditStatus<Name extends 'status' | 'audit_status'>(name: Name) 
   return choice('审核状态', name, AUDIT_STATES)
 }
 
+/** A choice headed by "全部", which shows in the summary but is not sent. No option may have the value 0. */
+export function choiceOrAll<Name extends string>(
+  label: string,
+  name: Name,
+  options: readonly { label: string; value: number }[],
+) {
+  const filter = choice(label, name, [{ label: '全部', value: 0 }, ...options])
+  return { ...filter, fields: () => fieldOf(name, filter.value.value || undefined) }
+}
+
 const AUDIT_OUTCOMES = [
-  { label: '全部', value: 0 },
   { label: '待审核', value: 1 },
   { label: '审核驳回', value: 2 },
   { label: '已审核', value: 3 },
 ]
 
-/** The shorter choice of advances and petty cash. Its 0 is no state: it stands for all of them. */
+/** The shorter choice of advances and petty cash. */
 export function auditOutcome() {
-  const filter = choice('审核状态', 'status', AUDIT_OUTCOMES)
-  return { ...filter, fields: () => fieldOf('status', filter.value.value || undefined) }
+  return choiceOrAll('审核状态', 'status', AUDIT_OUTCOMES)
 }
 
 interface PickedOptions<Answer, Fields> {

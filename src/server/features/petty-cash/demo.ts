@@ -56,7 +56,7 @@ async function payCarrier(demo: Demo, issueId: number, entry: Entry) {
 
 async function payClaim(demo: Demo, entry: Entry) {
   const { bookkeeper, owner, idOf } = demo
-  const { employee_id, ...bill } = billOf(demo, entry)
+  const { employee_id, sponsor_id, ...bill } = billOf(demo, entry)
   const expense = { ...bill, category_id: idOf(categories, '业务招待') }
   const claim = { action: 'SaveReimbursement', ...expense, employee_id } as const
   const { reimbursementId } = await bookkeeper.ok(FinanceServiceUrl, claim)
@@ -64,6 +64,7 @@ async function payClaim(demo: Demo, entry: Entry) {
   const { bill_id } = await bookkeeper.ok(FinanceServiceUrl, {
     action: 'SaveExpenditure',
     ...expense,
+    sponsor_id,
     relation_type: M_EXP_RELATION_TYPE.Reimbursement,
     relation_id: reimbursementId,
     is_petty_cash_offset: 1,

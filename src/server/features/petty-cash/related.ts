@@ -4,8 +4,15 @@ import { M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import type { BillExtras } from '@/protocol/bill-detail'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
-import { asShare, billRows, billScope, familyRows, headOf } from '@/server/engines/bills'
-import { settledItemRows, settlingBillRows } from '@/server/engines/bills'
+import {
+  asShare,
+  billRows,
+  billScope,
+  familyRows,
+  headOf,
+  settledItemRows,
+  settlingBillRows,
+} from '@/server/engines/bills'
 import { issuesOf } from './conversion'
 
 const { Expenditure, PettyCash, ApplyPettyCash } = M_FLOW_TYPE

@@ -8,6 +8,7 @@ import { useForm } from '@/app/ui/form/use-form'
 import { invoiceTypeOf } from '@/domain/invoiced-bills'
 import { decimal } from '@/domain/money'
 import { recordOf } from '@/domain/records'
+import { PETTY_CASH_PAGES } from '@/domain/petty-cash'
 import { FinanceServiceUrl } from '@/domain/services'
 import { m_isBigZero, m_isZeroStr } from '@/domain/values'
 import type { BillInfo } from '@/protocol/bill-detail'
@@ -100,6 +101,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
       ...billNotices(side, side.singleSaved),
       ...(movesDebts ? SOURCE_NOTICES.debt : []),
       ...(mode.source === 'reimbursement' ? SOURCE_NOTICES.reimbursement : []),
+      ...(ticks.pettyCash ? PETTY_CASH_PAGES : []),
     ]
   }
 

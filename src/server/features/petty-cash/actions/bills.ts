@@ -5,8 +5,16 @@ import { pettyCashActions, type SavePettyCashRequest } from '@/protocol/petty-ca
 import { refuse } from '@/server/db/refusal'
 import type { Caller } from '@/server/engines/access'
 import { requireOperation } from '@/server/engines/audit'
-import { billOperations, checkPayment, draftFromForm, factsOf, getBill } from '@/server/engines/bills'
-import { paymentFromForm, saveBill, type BillDraft } from '@/server/engines/bills'
+import {
+  billOperations,
+  checkPayment,
+  draftFromForm,
+  factsOf,
+  getBill,
+  paymentFromForm,
+  saveBill,
+  type BillDraft,
+} from '@/server/engines/bills'
 import { chosenItems } from '@/server/features/write-offs'
 import { action } from '@/server/http/action'
 import { holderPage } from '../holders'
