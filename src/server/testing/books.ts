@@ -1,15 +1,8 @@
 /** A company with the master data that bills need, and short ways to book and to read the books over HTTP. */
 import { eq } from 'drizzle-orm'
-import { APPROVAL_MODE, ITEM_SCOPE, ROUTING } from '@/domain/audit'
 import type { FlowType } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
-import {
-  CategoryServiceUrl,
-  CustomerServiceUrl,
-  FinanceServiceUrl,
-  ProjectServiceUrl,
-  UserServiceUrl,
-} from '@/domain/services'
+import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl, ProjectServiceUrl } from '@/domain/services'
 import type { billEntryActions } from '@/protocol/bill-entry'
 import type { billListActions } from '@/protocol/bill-list'
 import type { RequestOf } from '@/protocol/declare'
@@ -17,6 +10,7 @@ import type { reimbursementActions } from '@/protocol/reimbursements'
 import { bookRecords, type BookTable } from '@/server/db/book'
 import { inTransaction } from '@/server/db/connection'
 import { accounts, categories } from '@/server/db/tables/master-data'
+import { auditAlone } from '@/server/demo/audit-flow'
 import type { Member } from '@/server/demo/client'
 import { saveBookSettings } from '@/server/engines/settings'
 import type { TestServer } from './test-server'
@@ -91,17 +85,7 @@ export async function openBooks(server: TestServer) {
       return Number((await info(sale)).relation_receivable?.id)
     },
     /** From now on, the owner audits this kind. */
-    async requireAudit(workflow_type: FlowType) {
-      const flow = {
-        workflow_type,
-        is_one_approve: APPROVAL_MODE.AnyOne,
-        audit_in_order: 1,
-        audit_user_list: [{ user_id: owner.userId }],
-        audit_mode: ROUTING.Overall,
-        audit_type: ITEM_SCOPE.Department,
-      }
-      await owner.ok(UserServiceUrl, { action: 'SaveAuditSettingWithDeptProject', audit_setting: JSON.stringify(flow) })
-    },
+    requireAudit: (kind: FlowType) => auditAlone(owner, kind),
     configure(settings: Parameters<typeof saveBookSettings>[1]) {
       inTransaction(book.db, () => saveBookSettings(book, settings))
     },

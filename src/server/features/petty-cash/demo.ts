@@ -1,11 +1,11 @@
 /** Three holders of petty cash, and the bookkeeper's applications, one at each stage of its way. */
-import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, VERDICT, type Verdict } from '@/domain/audit'
+import { VERDICT, type Verdict } from '@/domain/audit'
 import { M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { PETTY_CASH_OPERATION } from '@/domain/petty-cash'
-import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { FinanceServiceUrl } from '@/domain/services'
 import { employees } from '@/server/db/tables/access'
 import { accounts, categories, counterparties } from '@/server/db/tables/master-data'
-import { demoStep, type Demo } from '@/server/demo'
+import { auditAlone, demoStep, type Demo } from '@/server/demo'
 
 interface Entry {
   employee_id: number
@@ -87,20 +87,6 @@ async function holdPettyCash(demo: Demo) {
   await payClaim(demo, { ...seller, amount: 745, age: 20, remark: '宁波客户晚宴' })
 }
 
-async function requireAudit({ owner }: Demo) {
-  await owner.ok(UserServiceUrl, {
-    action: 'SaveAuditSettingWithDeptProject',
-    audit_setting: JSON.stringify({
-      workflow_type: M_FLOW_TYPE.ApplyPettyCash,
-      is_one_approve: APPROVAL_MODE.AnyOne,
-      audit_in_order: 1,
-      audit_user_list: [{ user_id: owner.userId }],
-      audit_mode: ROUTING.Overall,
-      audit_type: ITEM_SCOPE.Department,
-    }),
-  })
-}
-
 async function applyForPettyCash(demo: Demo) {
   const { bookkeeper, owner } = demo
   const file = async (money: number, remark: string) =>
@@ -126,7 +112,7 @@ async function applyForPettyCash(demo: Demo) {
 }
 
 export default [
-  demoStep('setup', requireAudit),
+  demoStep('setup', ({ owner }) => auditAlone(owner, M_FLOW_TYPE.ApplyPettyCash)),
   demoStep('documents', holdPettyCash),
   demoStep('documents', applyForPettyCash),
 ]

@@ -1,11 +1,11 @@
 /** The owner audits reimbursements. The staff have claims in every state, from waiting to paid. */
-import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, VERDICT } from '@/domain/audit'
+import { VERDICT } from '@/domain/audit'
 import { M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { sumMoney } from '@/domain/money'
-import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { FinanceServiceUrl } from '@/domain/services'
 import { employees } from '@/server/db/tables/access'
 import { accounts, categories, counterparties, departments, projects } from '@/server/db/tables/master-data'
-import { demoStep, type Demo } from '@/server/demo'
+import { auditAlone, demoStep, type Demo } from '@/server/demo'
 
 interface Expense {
   amount: number
@@ -111,18 +111,6 @@ async function pay(demo: Demo, { age, expenses: [expense] }: Claim, relation_id:
   await demo.owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass })
 }
 
-async function requireAudit({ owner }: Demo) {
-  const flow = {
-    workflow_type: M_FLOW_TYPE.Declare,
-    is_one_approve: APPROVAL_MODE.AnyOne,
-    audit_in_order: 1,
-    audit_user_list: [{ user_id: owner.userId }],
-    audit_mode: ROUTING.Overall,
-    audit_type: ITEM_SCOPE.Department,
-  }
-  await owner.ok(UserServiceUrl, { action: 'SaveAuditSettingWithDeptProject', audit_setting: JSON.stringify(flow) })
-}
-
 async function makeClaims(demo: Demo) {
   for (const claim of CLAIMS) {
     const reimbursementId = await enter(demo, claim)
@@ -147,4 +135,8 @@ async function makeMistake(demo: Demo) {
   await demo.owner.ok(FinanceServiceUrl, { action: 'DeleteReimbursement', reimbursementId })
 }
 
-export default [demoStep('setup', requireAudit), demoStep('documents', makeClaims), demoStep('documents', makeMistake)]
+export default [
+  demoStep('setup', ({ owner }) => auditAlone(owner, M_FLOW_TYPE.Declare)),
+  demoStep('documents', makeClaims),
+  demoStep('documents', makeMistake),
+]

@@ -20,11 +20,16 @@ export default {
     claim: (books, dice) => save(books, dice),
     editClaim: (books, dice) => save(books, dice, dice.bill(isClaim)),
     payClaim(books, dice) {
-      const claim = dice.bill((bill) => isClaim(bill) && bill.part === 'whole')
-      const from = { relation_type: M_EXP_RELATION_TYPE.Reimbursement, relation_id: claim?.id }
-      return (
-        claim && books.owner.send(FinanceServiceUrl, books.expenditure({ ...from, amount: dice.amount(claim.amount) }))
-      )
+      const item = dice.bill(({ flowType, part }) => flowType === M_FLOW_TYPE.Declare && part !== 'sum')
+      if (!item) return undefined
+      const paid = { amount: dice.amount(item.amount), paytype_id: books.cash, category_id: books.subject('办公费用') }
+      const payment = books.expenditure({
+        ...paid,
+        relation_type: M_EXP_RELATION_TYPE.Reimbursement,
+        relation_id: item.headId ?? item.id,
+        multi_accounting_list: item.headId ? JSON.stringify([{ ...paid, id: item.id }]) : undefined,
+      })
+      return books.owner.send(FinanceServiceUrl, payment)
     },
   },
 } satisfies RandomOperations

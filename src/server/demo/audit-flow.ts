@@ -1,0 +1,17 @@
+import { APPROVAL_MODE, ITEM_SCOPE, ROUTING } from '@/domain/audit'
+import type { FlowType } from '@/domain/codes'
+import { UserServiceUrl } from '@/domain/services'
+import type { Member } from './client'
+
+/** From now on, every document of the kind waits for this member's audit. */
+export async function auditAlone(auditor: Member, workflow_type: FlowType): Promise<void> {
+  const flow = {
+    workflow_type,
+    is_one_approve: APPROVAL_MODE.AnyOne,
+    audit_in_order: 1,
+    audit_user_list: [{ user_id: auditor.userId }],
+    audit_mode: ROUTING.Overall,
+    audit_type: ITEM_SCOPE.Department,
+  }
+  await auditor.ok(UserServiceUrl, { action: 'SaveAuditSettingWithDeptProject', audit_setting: JSON.stringify(flow) })
+}
