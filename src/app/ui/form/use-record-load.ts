@@ -14,6 +14,8 @@ export interface RecordLoad<Loaded extends Success> {
   refusal?: MessageStyle
   /** What is said for a refusal that comes without a message. */
   fallback?: string
+  /** What is said when the back end cannot be reached. */
+  offline?: string
 }
 
 /** With nothing to load, the form is ready at once. */
@@ -28,7 +30,7 @@ export function useRecordLoad<Loaded extends Success>(load: RecordLoad<Loaded> |
     const reply = await load.request().catch(() => undefined)
     if (!isLatest()) return
     try {
-      if (!reply) return say('toast', NETWORK_FAILURE)
+      if (!reply) return say('toast', load.offline ?? NETWORK_FAILURE)
       if (reply.ReturnValue !== 'true')
         return say(load.refusal ?? 'toast', reply.ReturnMessage || (load.fallback ?? '加载失败'))
       await load.fill(reply)

@@ -1,4 +1,4 @@
-import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, VERDICT } from '@/domain/audit'
+import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, VERDICT, type Verdict } from '@/domain/audit'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { accounts, categories, departments } from '@/server/db/tables/master-data'
@@ -46,6 +46,7 @@ export default [
           is_one_approve: APPROVAL_MODE.All,
           audit_in_order: 1,
           user_list: entries(bookkeeper, owner),
+          cc_user_list: entries(owner),
           is_cc_to_creator: 1,
         },
       ],
@@ -58,13 +59,13 @@ export default [
     const spend = (amount: number, remark: string) =>
       clerk.ok(FinanceServiceUrl, { action: 'SaveExpenditure', ...bill, date: daysAgo(1), amount, remark })
 
-    const { bill_id } = await spend(2380, '更换前台打印机')
+    async function decide(op_type: Verdict, { bill_id }: { bill_id: number }, remark: string) {
+      const todo_list = JSON.stringify([{ audit_type: Expenditure, target_id: bill_id }])
+      await bookkeeper.ok(UserServiceUrl, { action: 'AccountBatchAudit', op_type, todo_list, remark })
+    }
+
+    await decide(VERDICT.Reject, await spend(4200, '购置咖啡机'), '超出本月行政预算')
+    await decide(VERDICT.Pass, await spend(2380, '更换前台打印机'), '已核对报价')
     await spend(1560, '会议室添置座椅')
-    await bookkeeper.ok(UserServiceUrl, {
-      action: 'AccountBatchAudit',
-      op_type: VERDICT.Pass,
-      todo_list: JSON.stringify([{ audit_type: Expenditure, target_id: bill_id }]),
-      remark: '已核对报价',
-    })
   }),
 ]
