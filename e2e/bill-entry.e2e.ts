@@ -1,5 +1,5 @@
 import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
-import { draw, PAYMENT_SCREEN, type Picture } from './recognition/pictures.ts'
+import { draw, PAYMENT_SCREEN } from './recognition/pictures.ts'
 import { expect, test, type Api, type App } from './support/index.ts'
 
 const ACCOUNT = '门店钱箱'
@@ -45,12 +45,6 @@ async function save(app: App, message = '添加账单成功') {
   await app.says(message)
   await app.skip()
   await app.isOn('home')
-}
-
-async function chooseFile(app: App, button: string, file: Picture) {
-  const chooser = app.browser.waitForEvent('filechooser')
-  await app.tap(button)
-  await (await chooser).setFiles(file)
 }
 
 test('an income takes the fee of its account, also in an edit, and its duplicate needs a second word', async ({
@@ -155,7 +149,7 @@ test('attachments come back in an edit, and those that stay keep their ids', asy
   const contract = { name: '合同,附件.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4 合同') }
   async function addPicture(name: string) {
     await app.tap('添加图片')
-    await chooseFile(app, '从相册选择', { ...(await draw(app.browser, PAYMENT_SCREEN, 0.1)), name })
+    await app.chooseFile('从相册选择', { ...(await draw(app.browser, PAYMENT_SCREEN, 0.1)), name })
     await expect(field(app, `查看${name}`)).toBeVisible()
     await expect(app.text('上传中...')).toBeHidden()
   }
@@ -163,7 +157,7 @@ test('attachments come back in an edit, and those that stay keep their ids', asy
   await enterIncome(app, '100')
   await addPicture('A.png')
   await addPicture('B.png')
-  await chooseFile(app, '选择文件', contract)
+  await app.chooseFile('选择文件', contract)
   await expect(app.text('上传成功')).toBeVisible()
   await save(app)
   const { id, attach_list: stored } = await onlyBill()

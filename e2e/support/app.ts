@@ -115,6 +115,13 @@ export class App {
     await clock.resume()
   }
 
+  /** Taps a button that opens the system's chooser, and chooses this file. */
+  async chooseFile(button: string, file: { name: string; mimeType: string; buffer: Buffer }): Promise<void> {
+    const chooser = this.browser.waitForEvent('filechooser')
+    await this.tap(button)
+    await (await chooser).setFiles(file)
+  }
+
   /** Answers the open dialog. */
   async answer(button = '确定'): Promise<void> {
     await this.browser.locator('.van-dialog:visible').getByRole('button', { name: button }).click()

@@ -2,6 +2,7 @@
 import type { PageName } from '@/app/platform/routes'
 import type { Notice } from '@/app/ui/form/notices'
 import { ADVANCE_PAGES } from '@/domain/advance-kinds'
+import { SETTLING_RELATIONS } from '@/domain/bills'
 import {
   M_CUSTOMER_TYPE,
   M_EXP_RELATION_TYPE as SPENT,
@@ -71,14 +72,14 @@ export const CASH_BILL_KINDS: Partial<Record<FlowType, CashBillKind>> = {
   },
 }
 
-type Related = Pick<BillRow, 'flow_type' | 'relation_type'>
+type Related = Pick<BillRow, 'flow_type' | 'relation_type'> & Partial<Pick<BillRow, 'is_receivablepayable'>>
 
 export function lineHeadingOf({ flow_type, relation_type }: Related): string {
   const headings = Object.entries(CASH_BILL_KINDS[flow_type]?.lineHeadings ?? {})
   return headings.find(([, relations]) => relations.includes(relation_type))?.[0] ?? '多笔记账明细'
 }
 
-const DEBT_RELATIONS: number[] = [EARNED.Receivable, EARNED.Cancellation, SPENT.Payable, SPENT.Cancellation]
+const WRITE_OFF_RELATIONS: number[] = [EARNED.Cancellation, SPENT.Cancellation]
 const DEBT_NOTICES: RefreshEvent[] = [
   'Sync_Finance_Page_Refresh',
   'ReceivablePay_Sum_List_Page',
@@ -101,13 +102,14 @@ const REIMBURSEMENT_NOTICES: RefreshEvent[] = [
 ]
 
 /** Every page whose figures a change of this bill moves, a detail page that it was opened from included. */
-export function noticesOf({ flow_type, relation_type }: Related): Notice[] {
+export function noticesOf({ flow_type, relation_type, is_receivablepayable }: Related): Notice[] {
   const kind = CASH_BILL_KINDS[flow_type]
   const always: Notice[] = ['Flow_Page_Refresh', 'Bill_Detail_Page_Refresh']
   if (!kind) return always
   const offsets = relation_type === kind.offset
   const usesPettyCash = flow_type === M_FLOW_TYPE.Expenditure && relation_type === SPENT.PettyCash
-  const movesDebts = offsets || usesPettyCash || DEBT_RELATIONS.includes(relation_type)
+  const debtRelations = [...WRITE_OFF_RELATIONS, ...(SETTLING_RELATIONS[flow_type] ?? [])]
+  const movesDebts = is_receivablepayable === 1 || debtRelations.includes(relation_type)
   const reimburses = flow_type === M_FLOW_TYPE.Expenditure && relation_type === SPENT.Reimbursement
   return [
     kind.list,

@@ -25,7 +25,10 @@ function refuseIfStillSettled(book: Book, doomed: Condition): void {
   if (survivor) refuse(`账单${survivor.voucherNo}核销了回收站中的账单，请先删除该账单`)
 }
 
-/** Removes for good the deleted bills that the caller's data rights cover, each with its whole family. */
+/**
+ * Removes for good the deleted bills that the caller's data rights cover, each with its whole family. Deleted
+ * claims and applications go too, although the bin does not list them.
+ */
 export const clearRecycleBin = action(recycleBinActions.ClearFinanceFlowRecyclebin, {
   right: ['finance_recyclebin', 'delete'],
   run(caller) {

@@ -1,5 +1,5 @@
 /** What the details of a settling bill show of the items that it settled, and of the other bill of its pair. */
-import { PETTY_CASH_CATEGORY } from '@/domain/bills'
+import { ORDER_RELATION, PETTY_CASH_CATEGORY } from '@/domain/bills'
 import { M_EXP_RELATION_TYPE as EXPENDITURE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE as INCOME } from '@/domain/codes'
 import type { FlowType } from '@/domain/codes'
 import type { AllocatedRow, BillExtras } from '@/protocol/bill-detail'
@@ -8,7 +8,7 @@ import type { Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import { familyRows, familySettledRows, headOf } from '@/server/engines/bills'
 
-const { Income, Expenditure, Receivable, Payable, PettyCash } = M_FLOW_TYPE
+const { Income, Expenditure, Receivable, Payable, PreReceivable, PettyCash } = M_FLOW_TYPE
 
 interface Links {
   settled(flowType: FlowType): AllocatedRow[]
@@ -20,12 +20,20 @@ const pettyCashLists = ({ settled }: Links): BillExtras => ({
   cancellation_payable_list: settled(Payable),
 })
 
-/** By kind of bill and relation. */
+const collected = ({ settled }: Links): BillExtras => ({ relation_cancellations: settled(Receivable) })
+const repaid = ({ settled }: Links): BillExtras => ({ relation_cancellations2: settled(Payable) })
+
+/** By kind of bill and relation. A bill that was made from a claim or an order may offset debts as well. */
 const GROUPS: Partial<Record<FlowType, Record<number, (links: Links) => BillExtras>>> = {
   [Income]: {
-    [INCOME.Cancellation]: ({ settled }) => ({ relation_cancellations: settled(Receivable) }),
-    [INCOME.PreReceivable]: ({ twins }) => ({ relation_prereceivable: twins[0] }),
+    [INCOME.Cancellation]: collected,
+    [ORDER_RELATION]: collected,
+    [INCOME.PreReceivable]: ({ settled, twins }) => ({
+      relation_prereceivable: twins[0],
+      relation_prereceivable_list: settled(PreReceivable),
+    }),
     [INCOME.PreReceivable_HG_Receivable]: ({ settled, twins }) => ({
+      relation_prereceivable_list: settled(PreReceivable),
       relation_prereceivable_hg_receivable: { prereceivable_list: twins, receivable_list: settled(Receivable) },
     }),
     [INCOME.Receivable_HG_Payable]: ({ settled, twins }) => ({
@@ -33,7 +41,9 @@ const GROUPS: Partial<Record<FlowType, Record<number, (links: Links) => BillExtr
     }),
   },
   [Expenditure]: {
-    [EXPENDITURE.Cancellation]: ({ settled }) => ({ relation_cancellations2: settled(Payable) }),
+    [EXPENDITURE.Cancellation]: repaid,
+    [EXPENDITURE.Reimbursement]: repaid,
+    [ORDER_RELATION]: repaid,
     [EXPENDITURE.PrePayable]: ({ twins }) => ({ relation_prepayable: twins[0] }),
     [EXPENDITURE.PrePayable_HG_Payable]: ({ settled, twins }) => ({
       relation_prepayable_hg_payable: { prepayable_list: twins, payable_list: settled(Payable) },

@@ -129,6 +129,7 @@ test('an offset is listed under its pair of kind and relation, and shows both si
     return books.info(Number(list[0]?.id))
   }
   expect(await offset('prereceivable_hg_receivable', advance, claim, 1, 5)).toMatchObject({
+    relation_prereceivable_list: [{ id: advance, hg_amount: '50.00' }],
     relation_prereceivable_hg_receivable: {
       prereceivable_list: [{ category_id: 9 }],
       receivable_list: [{ id: claim }],

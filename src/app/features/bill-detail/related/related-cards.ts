@@ -35,7 +35,7 @@ function writtenOff(rows: DetailRow<BillRow>[]): CardLayout<AllocatedRow> {
 const usedAdvance: CardLayout<AllocatedRow> = {
   head: ['本次核销:', 'hg_amount'],
   rows: [counterparty, subject, ['预收金额:', 'amount'], ['预收余额:', 'amount_balance'], date],
-  open: openAdvance,
+  open: goBillDetail,
 }
 
 const usedPettyCash: CardLayout<AllocatedRow> = {

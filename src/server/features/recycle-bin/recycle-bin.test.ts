@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { VERDICT } from '@/domain/audit'
+import { M_BAD_TYPE, M_FLOW_TYPE } from '@/domain/codes'
+import { FinanceServiceUrl } from '@/domain/services'
+import type { Member } from '@/server/demo/client'
+import { findBills } from '@/server/engines/bills'
+import { useTestServer } from '@/server/testing'
+import { openBooks, type Books } from '@/server/testing/books'
+import { saved, writeOffRequest } from '@/server/testing/write-offs'
+
+const server = useTestServer()
+const EMPTY = { action: 'ClearFinanceFlowRecyclebin' } as const
+
+const remove = (by: Member, bill_id: number) => by.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
+const storedIds = (books: Books) => findBills(books.owner.book).map(({ id }) => id)
+
+test('emptying takes whole families, but nothing that stands, is hidden from the user or is in another book', async () => {
+  const [books, strangers] = [await openBooks(server), await openBooks(server)]
+  const clerk = await server.addMember(books.owner, {
+    grants: { income_list: ['view', 'add'], finance_recyclebin: ['view', 'delete'] },
+    dataRights: { income: ['enter_self_ctrl'] },
+  })
+  const [standing, hidden, foreign] = [await books.earn(), await books.earn({ amount: 2 }), await strangers.earn()]
+  const onAccount = await books.earn({ payee_id: books.customer, is_receivablepayable: 1 }, clerk)
+  for (const id of [hidden, onAccount]) await remove(books.owner, id)
+  await remove(strangers.owner, foreign)
+
+  await clerk.ok(FinanceServiceUrl, EMPTY)
+  expect(storedIds(books).sort()).toEqual([standing, hidden])
+  await books.owner.ok(FinanceServiceUrl, EMPTY)
+  expect([storedIds(books), storedIds(strangers)]).toEqual([[standing], [foreign]])
+  expect(books.balanceOf(books.cash)).toBe('100.00')
+})
+
+test('a debt stays in the bin for as long as a rejected bad debt could still come to settle it', async () => {
+  const books = await openBooks(server)
+  const { owner } = books
+  await books.requireAudit(M_FLOW_TYPE.BadBill)
+  const debt = await books.receivable(500)
+  const fields = { action: 'SaveAccountBad', bad_type: M_BAD_TYPE.Receive_Bad }
+  const badId = await saved(books, writeOffRequest(books, 'receive_debt', [[debt, 200]], [], fields))
+  await owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id: badId, flow_type: 14, auditType: VERDICT.Reject })
+  await remove(owner, debt)
+
+  const { AccountBadInfo } = await owner.ok(FinanceServiceUrl, { action: 'GetAccountBadInfo', badId })
+  expect(AccountBadInfo).toMatchObject({
+    bad_type: 1,
+    relation_type: 1,
+    action_list: { edit: '0', change_status: '1' },
+    relation_cancellations: [{ id: debt, cancellation_amount: '200.00', bill_type_cn: '应收款坏账' }],
+  })
+  expect(await owner.refused(FinanceServiceUrl, EMPTY)).toContain(AccountBadInfo.voucher_no)
+  expect(await owner.refused(FinanceServiceUrl, { action: 'DeleteAccountBad', badId: debt })).toBe('账单不存在')
+
+  await owner.ok(FinanceServiceUrl, { action: 'DeleteAccountBad', badId })
+  await owner.ok(FinanceServiceUrl, EMPTY)
+  expect(storedIds(books)).toEqual([])
+})
