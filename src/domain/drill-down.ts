@@ -7,6 +7,9 @@ export const DETAIL_TYPE = { Counterparty: 1, Project: 2, Group: 3 } as const
 /** In place of a project's or a group's id: the bills that have none. */
 export const UNASSIGNED = -1
 
+/** The request field that keeps a list of bills to one counterparty or one project. */
+export type BillOwner = { payee_id?: number; project_id?: number }
+
 export interface DrillDown {
   detail_type?: number | string
   detail_id?: number | string

@@ -90,6 +90,8 @@ export const billFilter = z.object({
   is_charge_detail: flag(),
   is_recycle_bin: flag(),
   is_received: flag(),
+  /** A project's incomes or expenditures, by trade or by payment as the book's setting says. */
+  is_project_detail: flag(),
   data_type: blankable(oneOf(Object.values(DATA_TYPE))),
   overdue: blankable(oneOf(Object.values(OVERDUE))),
   /** 2: only what is still open. */

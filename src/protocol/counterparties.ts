@@ -9,6 +9,7 @@ import { attachmentFields, type Attachment } from './attachments'
 import { declareActions, reply, type Declared } from './declare'
 import { blankable, flag, id, integer, json, money, oneOf, optionalId, paging, requiredText, text } from './fields'
 import { searchFields, sortNumber, staffIds, visibility, type Visibility } from './master-data'
+import type { CounterpartyFinances } from './statistics'
 
 const MAX_PERIOD_DAYS = 3650
 
@@ -131,7 +132,10 @@ export const counterpartyActions = declareActions(CustomerServiceUrl, {
     }),
     reply: reply<{ customerId: number }>(),
   },
-  GetCustomerInfo: { request: counterpartyId, reply: reply<{ CustomerInfo: CounterpartyInfo }>() },
+  GetCustomerInfo: {
+    request: counterpartyId,
+    reply: reply<{ CustomerInfo: CounterpartyInfo } & Partial<CounterpartyFinances>>(),
+  },
   DeleteCustomer: { request: counterpartyId, reply: reply() },
   MergeCustomer: {
     request: z.object({ customer_id: id('来往单位'), to_customer_id: id('目标往来单位') }),

@@ -6,6 +6,7 @@ import { attachmentFields, type Attachment } from './attachments'
 import { declareActions, reply, type Declared } from './declare'
 import { blankable, date, flag, id, money, month, oneOf, optionalId, paging, requiredText, text } from './fields'
 import { searchFields, sortNumber, staffIds } from './master-data'
+import type { ProjectFinances } from './statistics'
 
 export type ProjectStatus = (typeof PROJECT_STATUS)[keyof typeof PROJECT_STATUS]
 
@@ -80,7 +81,7 @@ export const projectActions = declareActions(ProjectServiceUrl, {
     }),
     reply: reply<{ projectId: number }>(),
   },
-  GetProjectInfo: { request: projectId, reply: reply<{ ProjectInfo: ProjectInfo }>() },
+  GetProjectInfo: { request: projectId, reply: reply<{ ProjectInfo: ProjectInfo } & Partial<ProjectFinances>>() },
   DeleteProject: { request: projectId, reply: reply() },
   GetBudgetList: {
     request: z.object({ ...paging, keyword: searchFields.keyword, year_month: blankable(month('使用月份')) }),

@@ -1,6 +1,8 @@
 export { default as BillCard } from './BillCard.vue'
 export { billSort, flowType, needsInvoice, relationType } from './filters'
 export { default as FlowCard } from './FlowCard.vue'
+export { default as FlowList } from './FlowList.vue'
 export { default as FlowTotals } from './FlowTotals.vue'
+export { default as IncomeSpendList } from './IncomeSpendList.vue'
 export { accountWithCurrency, auditTone, feeNote, moneyWithSymbol } from './look'
 export { billRequests } from './requests'

@@ -30,6 +30,8 @@ export function sortFilter(keys: readonly SortKey[]) {
       onChoose: ({ value }: Choice) => (state.value = Number(value)),
     })
   return {
+    field,
+    direction,
     row() {
       const directions = key()?.directions.map((label, index) => ({ label, value: index + 1 }))
       return h('div', [chips(field, keys, '排序'), directions && chips(direction, directions)])
@@ -43,5 +45,5 @@ export function sortFilter(keys: readonly SortKey[]) {
       field.value = 0
       direction.value = 0
     },
-  } satisfies Filter
+  } satisfies Filter & { field: unknown; direction: unknown }
 }

@@ -1,4 +1,5 @@
 import { EXPENDITURE_RELATION_NAMES, FLOW_TYPE_NAMES, INCOME_RELATION_NAMES, REQUEST_FLOW_TYPES } from '@/domain/bills'
+import { fromCents } from '@/domain/money'
 import { billListActions } from '@/protocol/bill-list'
 import { pageOf } from '@/server/db/search'
 import { bills } from '@/server/db/tables/bills'
@@ -18,13 +19,16 @@ export const getBillList = action(billListActions.GetBillList, {
     const selection = selectBills(caller, filter)
     const { limit, offset } = pageOf({ ...filter, pageIndex: filter.pageIndex ?? 1 })
     const page = book.db
-      .select({ id: bills.id })
+      .select({ id: bills.id, share: selection.share ?? bills.amount })
       .from(bills)
       .where(selection.where)
       .orderBy(...orderOf(filter))
       .limit(limit)
       .offset(offset)
-    return { list: billRows(book, page.all()), ...(offset === 0 && firstPageTotals(book, filter, selection)) }
+      .all()
+    const rows = billRows(book, page)
+    const list = selection.share ? rows.map((row, at) => ({ ...row, amount: fromCents(page[at]?.share) })) : rows
+    return { list, ...(offset === 0 && firstPageTotals(book, filter, selection)) }
   },
 })
 

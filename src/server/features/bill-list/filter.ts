@@ -29,6 +29,7 @@ import { bills } from '@/server/db/tables/bills'
 import { accounts, categories, counterparties, projects } from '@/server/db/tables/master-data'
 import type { Caller } from '@/server/engines/access'
 import { billKinds, billScope } from '@/server/engines/bills'
+import { projectDetailAmount } from './basis'
 import { kindsOf, modeOf, type ListMode } from './modes'
 
 const ADVANCE_TYPES: FlowType[] = [M_FLOW_TYPE.PreReceivable, M_FLOW_TYPE.PrePayable]
@@ -38,6 +39,8 @@ export interface Selection {
   where: Condition
   /** False when the list holds all bills of its kinds, or of its account: running totals then answer for it. */
   isNarrowed: boolean
+  /** What each bill is listed at, where that may be less than its amount. */
+  share?: SQL<number>
 }
 
 export function selectBills(caller: Caller, filter: BillFilter): Selection {
@@ -45,7 +48,14 @@ export function selectBills(caller: Caller, filter: BillFilter): Selection {
   const mode = modeOf(filter)
   const kinds = kindsOf(filter)
   const byLine = and(...lineCriteria(book, filter))
-  const narrowing = and(byLine, ...headCriteria(book, filter), ...debtCriteria(filter), billScope(caller, kinds))
+  const share = filter.is_project_detail ? projectDetailAmount(book) : undefined
+  const narrowing = and(
+    byLine,
+    share && ne(share, 0),
+    ...headCriteria(book, filter),
+    ...debtCriteria(filter),
+    billScope(caller, kinds),
+  )
   const byAccount = is(bills.accountId, filter.paytype_id)
   const namesKinds = Boolean(filter.flow_type) || filter.flow_type2.length > 0
   const listed = listedIn(mode, byLine !== undefined || byAccount !== undefined)
@@ -59,6 +69,7 @@ export function selectBills(caller: Caller, filter: BillFilter): Selection {
       narrowing,
     ),
     isNarrowed: narrowing !== undefined || (mode === 'kind' ? byAccount !== undefined : namesKinds),
+    share,
   }
 }
 

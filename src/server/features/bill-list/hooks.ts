@@ -9,6 +9,7 @@ import { totalledIn, totalsOf } from './totals'
 export default [
   addListStatistics(M_STATISTICS_TYPE.GetBillList, billFilter, (caller, filter) => {
     requireListRights(caller, filter)
-    return totalsOf(caller.book, and(selectBills(caller, filter).where, totalledIn(filter)))
+    const { where, share } = selectBills(caller, filter)
+    return totalsOf(caller.book, and(where, totalledIn(filter)), share)
   }),
 ]

@@ -1,3 +1,4 @@
+export { PAID_AMOUNT, projectDetailAmount } from './basis'
 export { keywordCriterion, selectBills } from './filter'
 export { requireListRight } from './modes'
 export { addListStatistics } from './statistics'

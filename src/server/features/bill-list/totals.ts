@@ -21,11 +21,11 @@ export function totalledIn({ flow_type, category_ids }: BillFilter): Condition {
   return flow_type === M_FLOW_TYPE.PettyCash && isOfIssues ? counted : undefined
 }
 
-export function totalsOf(book: Book, where: Condition): BillTotals {
+export function totalsOf(book: Book, where: Condition, share?: Selection['share']): BillTotals {
   const [sums] = book.db
     .select({
       rows: count(),
-      amount: sumOf(bills.amount),
+      amount: sumOf(share ?? bills.amount),
       fee: sumOf(bills.fee),
       inflow: sumOf(bills.movement, and(gt(bills.movement, 0), counted)),
       net: sumOf(bills.movement, counted),

@@ -56,14 +56,14 @@ export function briefSearch() {
 const SORT_FIELD = { Entry: 1, Date: 2 } as const
 
 /** The lists of the whole book start in the user's order; a drill-down starts in none, and can return to that. */
-export function sortTools(detail: DrillTarget | undefined) {
+export function sortTools(detail: DrillTarget | undefined, startsByDate: boolean) {
   if (!detail) return { tabs: timeTabs(), order: timeOrder() }
   const tabs = [
     { label: '账单时间', value: SORT_FIELD.Date },
     { label: '录入时间', value: SORT_FIELD.Entry },
   ] as const
   return {
-    tabs: fieldTabs<'sort_field', number>('sort_field', tabs, SORT_FIELD.Entry),
+    tabs: fieldTabs<'sort_field', number>('sort_field', tabs, startsByDate ? SORT_FIELD.Date : SORT_FIELD.Entry),
     order: sortChip('sort_type', [{ value: 0 }, { value: 1, arrow: 'down' }, { value: 2, arrow: 'up' }]),
   }
 }

@@ -2,10 +2,12 @@ import { VISIBILITY } from '@/domain/master-data'
 import { fromCents, type Cents } from '@/domain/money'
 import { counterpartyActions, type CounterpartyInfo, type CreditTerms } from '@/protocol/counterparties'
 import type { Counterparty } from '@/server/db/tables/master-data'
+import { can } from '@/server/engines/access'
 import { attachmentsOf } from '@/server/engines/attachments'
 import { action } from '@/server/http/action'
 import { categoryRecords } from '../../categories'
 import { staffOf } from '../../employees'
+import { counterpartyFinances } from '../../statistics'
 import { counterpartyRecords, counterpartyScope } from '../counterparties'
 
 const days = (count: number | null) => String(count ?? '')
@@ -32,6 +34,7 @@ export const getCustomerInfo = action(counterpartyActions.GetCustomerInfo, {
   right: [
     ['customer_list', 'view'],
     ['customer_list', 'edit'],
+    ['customer_list', 'viewfinanceinfo'],
   ],
   run(caller, { customerId }) {
     const { book } = caller
@@ -60,6 +63,9 @@ export const getCustomerInfo = action(counterpartyActions.GetCustomerInfo, {
       address_list: record.deliveryAddresses,
       attach_list: attachmentsOf(caller, record.id),
     }
-    return { CustomerInfo }
+    return {
+      CustomerInfo,
+      ...(can(caller, 'customer_list', 'viewfinanceinfo') && counterpartyFinances(caller, record.id)),
+    }
   },
 })

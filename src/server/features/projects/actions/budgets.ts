@@ -4,17 +4,18 @@ import { containing } from '@/server/db/search'
 import { projects } from '@/server/db/tables/master-data'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
-import { projectFigures } from '../figures'
+import { figuresBy } from '../../statistics'
 import { projectPage, projectRecords, projectScope } from '../projects'
 
 export const getBudgetList = action(projectActions.GetBudgetList, {
   right: ['project_list', 'viewfinanceinfo'],
   run(caller, request) {
     const rows = projectPage(caller, request, containing(request.keyword, projects.name))
-    const figuresOf = projectFigures(caller, rows, request.year_month)
+    const ids = rows.map(({ id }) => id)
+    const figuresOf = figuresBy(caller, 'projectId', ids, request.year_month)
     return {
       BudgetList: rows.map((project): BudgetRow => {
-        const { expenditure, payable, reimbursable } = figuresOf(project)
+        const { expenditure, payable, reimbursable } = figuresOf(project.id)
         return {
           project_id: project.id,
           project_name: project.name,

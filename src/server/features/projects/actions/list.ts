@@ -8,7 +8,7 @@ import { containing } from '@/server/db/search'
 import { projects } from '@/server/db/tables/master-data'
 import { can } from '@/server/engines/access'
 import { action } from '@/server/http/action'
-import { projectFigures } from '../figures'
+import { figuresBy } from '../../statistics'
 import { projectFields, projectPage } from '../projects'
 
 /** A project without a start or an end is open on that side. */
@@ -28,10 +28,11 @@ export const getProjectList = action(projectActions.GetProjectList, {
   run(caller, request) {
     const rows = projectPage(caller, request, projectFilter(request))
     const showsProfit = !request.is_selector && can(caller, 'project_list', 'viewfinanceinfo')
-    const figuresOf = showsProfit ? projectFigures(caller, rows) : undefined
+    const ids = rows.map(({ id }) => id)
+    const figuresOf = showsProfit ? figuresBy(caller, 'projectId', ids) : undefined
     return {
       ProjectList: rows.map((project): ProjectRow => {
-        const figures = figuresOf?.(project)
+        const figures = figuresOf?.(project.id)
         return {
           ...projectFields(project),
           profit_sum: figures && fromCents(figures.income - figures.expenditure),

@@ -1,15 +1,18 @@
 import { projectActions } from '@/protocol/projects'
 import { removeUnlessInUse } from '@/server/db/guards'
+import { can } from '@/server/engines/access'
 import { attachmentsOf, removeAttachments } from '@/server/engines/attachments'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { setStaff, staffOf } from '../../employees'
+import { projectFinances } from '../../statistics'
 import { projectFields, projectRecords, projectScope } from '../projects'
 
 export const getProjectInfo = action(projectActions.GetProjectInfo, {
   right: [
     ['project_list', 'view'],
     ['project_list', 'edit'],
+    ['project_list', 'viewfinanceinfo'],
   ],
   run(caller, { projectId }) {
     const project = projectRecords.get(caller.book, projectId, projectScope(caller))
@@ -20,6 +23,7 @@ export const getProjectInfo = action(projectActions.GetProjectInfo, {
         employee_ids: staffOf(caller.book, project.id),
         attach_list: attachmentsOf(caller, project.id),
       },
+      ...(can(caller, 'project_list', 'viewfinanceinfo') && projectFinances(caller, project.id)),
     }
   },
 })

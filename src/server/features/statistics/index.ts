@@ -1,0 +1,2 @@
+export { figuresBy } from './figures'
+export { counterpartyFinances, projectFinances } from './summaries'
