@@ -73,6 +73,21 @@ export const EXPENDITURE_RELATION_NAMES: Record<ExpRelationType, string> = {
   [EXPENDITURE.Payroll2]: '工资发放',
 }
 
+/** An offset books several bills. Its record is the one of them that has this kind and relation. */
+export const OFFSET_RECORDS = {
+  advanceAndReceivable: { flow_type: M_FLOW_TYPE.Income, relation_type: INCOME.PreReceivable_HG_Receivable },
+  twoAdvances: { flow_type: M_FLOW_TYPE.PreReceivable, relation_type: ADVANCE_OFFSET_RELATION },
+  advanceAndPayable: { flow_type: M_FLOW_TYPE.Expenditure, relation_type: EXPENDITURE.PrePayable_HG_Payable },
+  twoDebts: { flow_type: M_FLOW_TYPE.Income, relation_type: INCOME.Receivable_HG_Payable },
+  pettyCashAndPayable: { flow_type: M_FLOW_TYPE.Expenditure, relation_type: EXPENDITURE.PettyCash },
+} as const
+
+export function offsetRecordsOf(flowType: number | null, relationType: number | null) {
+  return Object.values(OFFSET_RECORDS).find(
+    (each) => each.flow_type === flowType && each.relation_type === relationType,
+  )
+}
+
 /** What a bill stays open as, until it is settled. The write-off kinds name all but the last. */
 export const ITEM_KIND = { ...M_CANCELLATION_TYPE, Reimbursement: 10 } as const
 export type ItemKind = (typeof ITEM_KIND)[keyof typeof ITEM_KIND]

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ADVANCE_KINDS } from '@/domain/advance-kinds'
-import { DATA_TYPE, ITEM_KIND } from '@/domain/bills'
+import { DATA_TYPE, ITEM_KIND, OFFSET_RECORDS } from '@/domain/bills'
 import { M_STATISTICS_TYPE } from '@/domain/codes'
 import { UNASSIGNED } from '@/domain/drill-down'
 import { sumMoney, toMoney } from '@/domain/money'
@@ -92,4 +92,16 @@ test('the right to view one kind shows the summary of no other', async () => {
   await clerk.refused(FinanceServiceUrl, { action: 'GetPreReceivableCustomerList', category_id: 1 })
   await clerk.refused(FinanceServiceUrl, { action: 'GetPrePayableCustomerList', category_id: 5 })
   await clerk.refused(FinanceServiceUrl, { action: 'GetListStatistics', list_type: 61, category_id: 3 })
+})
+
+test('the right to the flows opens the offset records, and no other list of their kind', async () => {
+  const books = await openBooks(server)
+  const advance = await saved(books, itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 800))
+  const debt = await saved(books, itemRequest(books, ITEM_KIND.Receive_Debt, 500))
+  await saved(books, writeOffRequest(books, 'prereceivable_hg_receivable', [[advance, 500]], [[debt, 500]]))
+  await books.earn()
+
+  const clerk = await server.addMember(books.owner, { grants: { total_flow: ['show'] } })
+  expect((await books.list(OFFSET_RECORDS.advanceAndReceivable, clerk)).list).toMatchObject([{ amount: '500.00' }])
+  await clerk.refused(FinanceServiceUrl, { action: 'GetBillList', flow_type: 1 })
 })

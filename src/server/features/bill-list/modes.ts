@@ -1,5 +1,5 @@
 /** The modes of the bill list: which kinds it shows, and who may see it. */
-import { REQUEST_FLOW_TYPES } from '@/domain/bills'
+import { offsetRecordsOf, REQUEST_FLOW_TYPES } from '@/domain/bills'
 import type { FlowType } from '@/domain/codes'
 import type { ModuleKey } from '@/domain/permissions'
 import type { BillFilter } from '@/protocol/bill-list'
@@ -46,6 +46,10 @@ export function requireListRight(caller: Caller, module: ModuleKey): void {
 /** A list by kind needs the right of every kind that it shows. */
 export function requireListRights(caller: Caller, filter: BillFilter): void {
   const mode = modeOf(filter)
+  // The offset records are opened with the right to the flows, among which they stand anyway.
+  const isOffsetRecords = mode === 'kind' && offsetRecordsOf(filter.flow_type, filter.relation_type) !== undefined
+  if (isOffsetRecords && can(caller, MODE_MODULES.flows, 'show')) return
+
   const variant = { category: filter.category_id, relationType: filter.relation_type }
   const moduleOf = (type: FlowType) => forVariant(kindOf(type).module, variant)
   const modules = mode === 'kind' ? kindsOf(filter).map(moduleOf) : [MODE_MODULES[mode]]
