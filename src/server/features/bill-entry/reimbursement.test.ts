@@ -11,8 +11,9 @@ const server = useTestServer()
 async function claimed() {
   const books = await openBooks(server)
   const claim = await books.claim({ amount: 400, date: '2025-04-02' })
-  const april = await saved(books, issueRequest(books, 100, { date: '2025-04-01', paytype_id: books.bank }))
-  const march = await saved(books, issueRequest(books, 200, { date: '2025-03-01', paytype_id: books.bank }))
+  const safe = (await books.owner.ok(FinanceServiceUrl, { action: 'SavePayType', paytype_name: '保险柜' })).paytype_id
+  const april = await saved(books, issueRequest(books, 100, { date: '2025-04-01', paytype_id: safe }))
+  const march = await saved(books, issueRequest(books, 200, { date: '2025-03-01', paytype_id: safe }))
   const balances = () => Promise.all([claim, march, april].map(async (id) => (await books.info(id)).amount_balance))
   return { books, balances, from: { relation_type: 2, relation_id: claim } }
 }
