@@ -14,11 +14,6 @@ async function operate(app: App, operation: string) {
   await app.tap(operation)
 }
 
-async function pickAccount(app: App) {
-  await app.tap('请选择支付账户')
-  await app.tap('现金')
-}
-
 async function submit(app: App) {
   await app.tap('提交保存')
   await app.says('保存成功')
@@ -39,7 +34,8 @@ test('an application is audited, paid and confirmed; a return of part of it outl
   await app.answer()
   await app.says('审核成功')
   await operate(app, '转为备用金')
-  await pickAccount(app)
+  await app.isOn('addPettyCash')
+  await app.pick('请选择支付账户', '现金')
   await submit(app)
   await expect(app.text('已转为备用金待确认接收')).toBeVisible()
   await operate(app, '确认接受')
@@ -57,7 +53,7 @@ test('an application is audited, paid and confirmed; a return of part of it outl
   await app.fill('请输入本次核销金额', '400')
   await app.tap('保存')
   await app.isOn('addPettyCash')
-  await pickAccount(app)
+  await app.pick('请选择支付账户', '现金')
   await submit(app)
 
   await app.tap('400.00')

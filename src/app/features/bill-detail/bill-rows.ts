@@ -34,3 +34,15 @@ export const BILL_ROW = {
   updated: ['更新时间:', 'last_modify_time'],
   remarkIfAny: ['备注信息:', 'remark', IF_FILLED],
 } satisfies Record<string, DetailRow<BillRow>>
+
+/** How the basic facts of most kinds of bill end. */
+export const LAST_ROWS = [
+  BILL_ROW.subjectIfAny,
+  BILL_ROW.handlerIfAny,
+  BILL_ROW.projectIfAny,
+  BILL_ROW.departmentIfAny,
+  BILL_ROW.created,
+  BILL_ROW.invoicing,
+  BILL_ROW.updated,
+  BILL_ROW.remarkIfAny,
+]

@@ -1,4 +1,3 @@
-export { default as AttributionRows } from './AttributionRows.vue'
 export {
   accountFields,
   defaultValues,
@@ -16,3 +15,4 @@ export { useInvoiceScan } from './invoice/use-invoice-scan'
 export { claimLineFields } from './lines/line'
 export { default as LineList } from './lines/LineList.vue'
 export { useLines } from './lines/use-lines'
+export { default as ParticularsGroup } from './ParticularsGroup.vue'

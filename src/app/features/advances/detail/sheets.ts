@@ -1,5 +1,5 @@
 /** How the detail of an advance differs from that of a use or a refund. */
-import { BILL_ROW as ROW } from '@/app/features/bill-detail'
+import { BILL_ROW as ROW, LAST_ROWS } from '@/app/features/bill-detail'
 import type { CardGroup } from '@/app/ui/detail/cards'
 import { IF_FILLED, type DetailRow } from '@/app/ui/detail/rows'
 import type { Notice } from '@/app/ui/form/notices'
@@ -14,17 +14,6 @@ interface Sheet {
   related(bill: BillInfo): CardGroup[]
   notices: Notice[]
 }
-
-const LAST_ROWS = [
-  ROW.subjectIfAny,
-  ROW.handlerIfAny,
-  ROW.projectIfAny,
-  ROW.departmentIfAny,
-  ROW.created,
-  ROW.invoicing,
-  ROW.updated,
-  ROW.remarkIfAny,
-]
 
 /** The bill at the other end of a write-off may be open beneath this one. */
 const NOTICES: Notice[] = [...ADVANCE_PAGES, 'Bill_Detail_Page_Refresh']

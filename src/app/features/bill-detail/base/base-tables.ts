@@ -6,7 +6,7 @@ import { EMPHASISED, IF_FILLED, type DetailRow } from '@/app/ui/detail/rows'
 import { M_EXP_RELATION_TYPE } from '@/domain/codes'
 import { m_isBigZero } from '@/domain/values'
 import type { BillInfo } from '@/protocol/bill-detail'
-import { BILL_ROW as ROW } from '../bill-rows'
+import { BILL_ROW as ROW, LAST_ROWS } from '../bill-rows'
 import { CASH_BILL_KINDS, lineHeadingOf } from '../cash-bill-kinds'
 
 /** The counterparty's open balance, which the bill's amount can still be written off against. */
@@ -38,14 +38,7 @@ export function baseRows(bill: BillInfo): DetailRow<BillInfo>[] {
     ],
     ROW.date,
     ROW.account,
-    ROW.subjectIfAny,
-    ROW.handlerIfAny,
-    ROW.projectIfAny,
-    ROW.departmentIfAny,
-    ROW.created,
-    ROW.invoicing,
-    ROW.updated,
-    ROW.remarkIfAny,
+    ...LAST_ROWS,
     ...writeOffRows(bill),
   ]
 }

@@ -1,6 +1,6 @@
 /** How the detail of an issue differs from that of a return or an offset. */
 import { goBillDetail } from '@/app/core/bill-router'
-import { BILL_ROW as ROW, CARD } from '@/app/features/bill-detail'
+import { BILL_ROW as ROW, LAST_ROWS, CARD } from '@/app/features/bill-detail'
 import type { Tone } from '@/app/platform/tone'
 import { cardGroup, type CardGroup, type CardLayout } from '@/app/ui/detail/cards'
 import { EMPHASISED, IF_FILLED, subjectOf, type DetailRow } from '@/app/ui/detail/rows'
@@ -14,17 +14,6 @@ interface Look {
   rows: DetailRow<BillRow>[]
   related(bill: BillInfo): CardGroup[]
 }
-
-const LAST_ROWS = [
-  ROW.subjectIfAny,
-  ROW.handlerIfAny,
-  ROW.projectIfAny,
-  ROW.departmentIfAny,
-  ROW.created,
-  ROW.invoicing,
-  ROW.updated,
-  ROW.remarkIfAny,
-]
 
 const writeOffCard = (...figures: DetailRow<BillRow>[]): CardLayout<AllocatedRow> => ({
   head: ['本次核销:', 'hg_amount', EMPHASISED],
