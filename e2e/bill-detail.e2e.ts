@@ -38,6 +38,10 @@ test('a clerk’s expenditure is passed with a remark, withdrawn, rejected and p
   await expect(app.text('票据无误')).toBeVisible()
   await expect(app.text('待审核人员')).toBeHidden()
 
+  await app.open('doneAuditManage')
+  await expect(app.top.locator('.list-card').first()).toContainText(/(?=.*200\.00)(?=.*通过)/s)
+  await app.open('billDetail', bill)
+  await app.tap('审核记录')
   await app.tap('撤销审核')
   await app.answer()
   await app.says('撤销成功')
@@ -51,6 +55,8 @@ test('a clerk’s expenditure is passed with a remark, withdrawn, rejected and p
   await app.answer()
   await app.says('变更状态成功')
   await expect(app.text('待审核人员')).toBeVisible()
+  await app.tap('操作日志')
+  await expect(app.top.locator('.log-item')).toHaveCount(5)
 })
 
 async function confirm(app: App, operation: string, success: string) {

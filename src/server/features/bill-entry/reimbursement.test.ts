@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
+import { ITEM_KIND } from '@/domain/bills'
 import { FinanceServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 import { issueRequest } from '@/server/testing/petty-cash'
-import { saved } from '@/server/testing/write-offs'
+import { itemRequest, saved } from '@/server/testing/write-offs'
 
 const server = useTestServer()
 
@@ -25,6 +26,16 @@ test('a claim is paid in parts, never beyond what is left of it', async () => {
     '剩余金额',
   )
   expect([await balances(), books.balanceOf(books.cash)]).toEqual([['150.00', '200.00', '100.00'], '-250.00'])
+})
+
+test('a payment that also offsets payables shows them beside its claim', async () => {
+  const { books, from } = await claimed()
+  const payable = await saved(books, itemRequest(books, ITEM_KIND.Pay_Debt, 90))
+  const payment = await books.spend({ ...from, payee_id: books.customer, is_receivablepayable_offset: 1 })
+  expect(await books.info(payment)).toMatchObject({
+    relation_reimbursement: { id: from.relation_id },
+    relation_cancellations2: [{ id: payable, cancellation_amount: '90.00' }],
+  })
 })
 
 test('petty cash pays a claim, the newest issue first, and no account moves even after an edit', async () => {
