@@ -1,3 +1,4 @@
+export { attributionChecks } from './attribution-checks'
 export {
   accountFields,
   defaultValues,

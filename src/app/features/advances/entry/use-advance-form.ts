@@ -1,9 +1,15 @@
 import { reactive, ref } from 'vue'
 import { postHttp } from '@/app/core/http'
-import { defaultValues, emptyValues, fieldsWithoutSubject, presetValues, valuesOf } from '@/app/features/bill-entry'
+import {
+  attributionChecks,
+  defaultValues,
+  emptyValues,
+  fieldsWithoutSubject,
+  presetValues,
+  valuesOf,
+} from '@/app/features/bill-entry'
 import { usePage } from '@/app/platform/page'
 import { useAttachments } from '@/app/ui/attachments/use-attachments'
-import { settingRow } from '@/app/ui/form/setting-rows'
 import { useCustomFields } from '@/app/ui/form/use-custom-fields'
 import { useForm } from '@/app/ui/form/use-form'
 import { ADVANCE_KINDS, ADVANCE_PAGES } from '@/domain/advance-kinds'
@@ -48,9 +54,7 @@ export function useAdvanceForm() {
       [() => !values.account, '支付账户不能为空'],
       [() => !values.counterparty, '来往单位不能为空'],
       [() => !values.date, '账单日期不能为空'],
-      settingRow('sponsor').check(() => values.handler?.id, '经手人不能为空'),
-      settingRow('project').check(() => values.project?.id, '项目不能为空'),
-      settingRow('department').check(() => values.department?.id, '部门不能为空'),
+      ...attributionChecks(values),
       custom.check,
       attachments.check,
     ],

@@ -1,12 +1,18 @@
 /** One form issues petty cash, takes it back, pays an application, and edits any of these. */
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { postHttp } from '@/app/core/http'
-import { accountFields, defaultValues, emptyValues, fieldsWithoutSubject, valuesOf } from '@/app/features/bill-entry'
+import {
+  accountFields,
+  attributionChecks,
+  defaultValues,
+  emptyValues,
+  fieldsWithoutSubject,
+  valuesOf,
+} from '@/app/features/bill-entry'
 import { HOLDER_FOR, type AllocatedItem } from '@/app/features/pickers'
 import { usePage } from '@/app/platform/page'
 import { useAttachments } from '@/app/ui/attachments/use-attachments'
 import type { Notice } from '@/app/ui/form/notices'
-import { settingRow } from '@/app/ui/form/setting-rows'
 import { useCustomFields } from '@/app/ui/form/use-custom-fields'
 import { useFee } from '@/app/ui/form/use-fee'
 import { useForm } from '@/app/ui/form/use-form'
@@ -85,9 +91,7 @@ export function usePettyCashForm() {
       [() => m_isZeroStr(values.amount), '输入金额不能为0'],
       [() => !values.account, '支付账户不能为空'],
       [() => !values.date, '账单日期不能为空'],
-      settingRow('sponsor').check(() => values.handler?.id, '经手人不能为空'),
-      settingRow('project').check(() => values.project?.id, '项目不能为空'),
-      settingRow('department').check(() => values.department?.id, '部门不能为空'),
+      ...attributionChecks(values),
       custom.check,
       attachments.check,
     ],
