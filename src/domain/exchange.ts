@@ -6,3 +6,12 @@ export function exchange(amount: Numeric, fromRate: Numeric, toRate: Numeric = B
   const [from, to] = [decimal(fromRate), decimal(toRate)]
   return toMoney(from.gt(0) && to.gt(0) ? decimal(amount).times(from).div(to) : 0)
 }
+
+export const RATE_DECIMALS = 6
+
+/** A bill stores its rate as a whole number of millionths; this is a rate of 1. */
+export const PAR_RATE = 10 ** RATE_DECIMALS
+
+export function toStoredRate(rate: Numeric): number {
+  return decimal(rate).times(PAR_RATE).round().toNumber()
+}

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { RATE_DECIMALS } from '@/domain/exchange'
 import { decimal } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
 import { declareActions, reply, type Declared } from './declare'
@@ -30,7 +31,9 @@ export const currencyActions = declareActions(FinanceServiceUrl, {
       currency_name: requiredText('币种名称', 20),
       currency_short: requiredText('币种简称', 10),
       currency_symbol: requiredText('币种符号', 10),
-      exchange_rate: decimalText('币种汇率').refine((rate) => decimal(rate).gt(0), { error: '币种汇率必须大于0' }),
+      exchange_rate: decimalText('币种汇率')
+        .refine((rate) => decimal(rate).gt(0), { error: '币种汇率必须大于0' })
+        .refine((rate) => decimal(rate).round(RATE_DECIMALS).eq(rate), { error: `币种汇率最多${RATE_DECIMALS}位小数` }),
     }),
     reply: reply<{ currency_id: number }>(),
   },

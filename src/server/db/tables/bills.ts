@@ -9,6 +9,7 @@ import { isNotNull, sql } from 'drizzle-orm'
 import { index, integer, primaryKey, sqliteTable, text, type AnySQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { ItemKind } from '@/domain/bills'
 import type { AuditStatus, FlowType } from '@/domain/codes'
+import { PAR_RATE } from '@/domain/exchange'
 import { bookId, employees, users } from './access'
 import { accounts, categories, counterparties, departments, feeRules, projects } from './master-data'
 
@@ -36,6 +37,10 @@ export const bills = sqliteTable(
     accountId: integer().references(() => accounts.id),
     /** What the bill adds to its account while it counts; 0 without an account. */
     movement: cents(),
+    /** The currency of all the bill's amounts; none on a debt. */
+    currencyId: integer(),
+    /** That currency's rate when the bill was booked, in millionths. Sums across accounts go through `worthOf`. */
+    rate: integer().notNull().default(PAR_RATE),
 
     /** The fixed category of an advance, an investment or petty cash; other kinds have subjects. */
     category: integer(),
@@ -84,6 +89,8 @@ export const bills = sqliteTable(
       bill.amount,
       bill.fee,
       bill.movement,
+      bill.currencyId,
+      bill.rate,
       bill.itemKind,
       bill.balance,
       bill.writtenOff,
@@ -107,10 +114,20 @@ export const bills = sqliteTable(
           bill.held,
           bill.amount,
           bill.writtenOff,
+          bill.rate,
         )
         .where(isNotNull(bill.itemKind)),
       index('bills_project_items')
-        .on(bill.bookId, bill.itemKind, bill.projectId, bill.effect, bill.part, bill.counterpartyId, bill.balance)
+        .on(
+          bill.bookId,
+          bill.itemKind,
+          bill.projectId,
+          bill.effect,
+          bill.part,
+          bill.counterpartyId,
+          bill.balance,
+          bill.rate,
+        )
         .where(sql`${bill.itemKind} is not null and ${bill.projectId} is not null`),
       index('bills_entry').on(bill.bookId, bill.id),
       index('bills_amount').on(bill.bookId, bill.amount),

@@ -14,6 +14,7 @@ import { writeLog } from '@/server/engines/log'
 import { allocationsOf, replaceAllocations, type Allocation } from '@/server/engines/open-items'
 import { refuseIfSealed } from '@/server/engines/seals'
 import { billOperations } from './audit'
+import { denominateFamily } from './currency'
 import { familyOf, headOf } from './family'
 import { billsPurged } from './kinds'
 import { rebook, setState } from './rebook'
@@ -71,6 +72,7 @@ export function allocateBill(
       .where(eq(bills.id, bill.id))
       .run()
     replaceAllocations(book, bill.id, [...byItem.values()])
+    denominateFamily(book, bill.headId ?? bill.id)
   })
   logBill(caller, bill, '核销')
 }

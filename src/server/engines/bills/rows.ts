@@ -1,6 +1,6 @@
 /** Bills as lists and related cards show them, with the names of all that they point at. */
 import dayjs from 'dayjs'
-import { and, eq, inArray, sql } from 'drizzle-orm'
+import { and, eq, inArray } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import { BILL_STATUS, categoryNameOf, FLOW_TYPE_NAMES, relationNameOf, SETTLING_RELATIONS } from '@/domain/bills'
 import { M_AUDIT_TYPE_ARRAY, M_FLOW_TYPE } from '@/domain/codes'
@@ -25,12 +25,6 @@ const creators = alias(employees, 'creators')
 const inflows = alias(bills, 'inflows')
 const targets = alias(accounts, 'targets')
 
-/** A sum has no account, and is in the currency that all its lines share. */
-const currencyId = sql`case when ${bills.part} = 'sum' then (
-  select paying.currency_id from ${bills} line join ${accounts} paying on paying.id = line.account_id
-  where line.head_id = ${bills.id} limit 1
-) else ${accounts.currencyId} end`
-
 function withNames(book: Book, ids: readonly number[]) {
   return book.db
     .select({
@@ -50,7 +44,7 @@ function withNames(book: Book, ids: readonly number[]) {
     })
     .from(bills)
     .leftJoin(accounts, eq(accounts.id, bills.accountId))
-    .leftJoin(currencies, and(eq(currencies.bookId, bills.bookId), eq(currencies.id, currencyId)))
+    .leftJoin(currencies, and(eq(currencies.bookId, bills.bookId), eq(currencies.id, bills.currencyId)))
     .leftJoin(inflows, and(eq(inflows.headId, bills.id), eq(inflows.flowType, M_FLOW_TYPE.TransferIn)))
     .leftJoin(targets, eq(targets.id, inflows.accountId))
     .leftJoin(subjects, eq(subjects.id, bills.subjectId))

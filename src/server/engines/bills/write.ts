@@ -9,6 +9,7 @@ import { bills, type Bill } from '@/server/db/tables/bills'
 import { allocations } from '@/server/db/tables/open-items'
 import { allocationsOf, replaceAllocations } from '@/server/engines/open-items'
 import { refuseIfSealed } from '@/server/engines/seals'
+import { denominateFamily } from './currency'
 import { factsOf, type BillDraft, type BillFacts, type MemberDraft } from './draft'
 import { membersOf } from './family'
 import { forVariant, kindOf } from './kinds'
@@ -46,7 +47,9 @@ export function writeFamily(book: Book, id: number, draft: BillDraft, stored: Bi
     const linked = member.namesHead ? { ...member, relationId: id } : member
     writeBill(book, linked, predecessor, { ...shared, id: predecessor?.id ?? nextId(book.db), headId: id, part })
   }
-  return former.map((bill) => drop(book, bill, shared.updatedAt))
+  const droppedIds = former.map((bill) => drop(book, bill, shared.updatedAt))
+  denominateFamily(book, id)
+  return droppedIds
 }
 
 export function changesSubstance(draft: MemberDraft, stored: Bill | undefined): boolean {

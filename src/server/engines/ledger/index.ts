@@ -2,18 +2,18 @@
  * The ledger keeps each payment account equal to the movements of the bills that count. Whatever happens to a
  * bill, its old movement is reversed and its new one applied; the difference is written down as a posting.
  */
-import { and, eq, sql } from 'drizzle-orm'
+import { eq, sql } from 'drizzle-orm'
 import type { ChangeType } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
-import { exchange } from '@/domain/exchange'
-import { fromCents, toCents, type Cents } from '@/domain/money'
+import { PAR_RATE } from '@/domain/exchange'
+import type { Cents } from '@/domain/money'
 import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { matching } from '@/server/db/search'
-import { sumOf } from '@/server/db/sums'
 import type { Bill, BillChange } from '@/server/db/tables/bills'
 import { postings } from '@/server/db/tables/ledger'
-import { accounts, currencies } from '@/server/db/tables/master-data'
+import { accounts } from '@/server/db/tables/master-data'
+import { todaysRate, worthOf } from '@/server/db/worth'
 
 export interface CashTotals {
   inflow: Cents
@@ -26,19 +26,16 @@ export interface CashTotals {
  * Initial balances count as flows.
  */
 export function cashTotals(book: Book, accountId?: number): CashTotals {
-  const byCurrency = book.db
-    .select({ rate: currencies.exchangeRate, inflow: sumOf(accounts.inflow), balance: sumOf(accounts.balance) })
-    .from(accounts)
-    .innerJoin(currencies, and(eq(currencies.bookId, accounts.bookId), eq(currencies.id, accounts.currencyId)))
-    .where(inBook(book, accounts, matching(accounts.id, accountId)))
-    .groupBy(accounts.currencyId)
-    .all()
-  const total = (figure: 'inflow' | 'balance') =>
-    byCurrency.reduce(
-      (sum, each) => sum + (accountId ? each[figure] : toCents(exchange(fromCents(each[figure]), each.rate))),
-      0,
-    )
-  const [inflow, balance] = [total('inflow'), total('balance')]
+  const rate = accountId ? sql`${PAR_RATE}` : todaysRate(book, accounts.currencyId)
+  const { inflow = 0, balance = 0 } =
+    book.db
+      .select({
+        inflow: worthOf(accounts.inflow, undefined, rate),
+        balance: worthOf(accounts.balance, undefined, rate),
+      })
+      .from(accounts)
+      .where(inBook(book, accounts, matching(accounts.id, accountId)))
+      .get() ?? {}
   return { inflow, outflow: inflow - balance, balance }
 }
 

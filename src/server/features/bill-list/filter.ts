@@ -39,6 +39,8 @@ export interface Selection {
   where: Condition
   /** False when the list holds all bills of its kinds, or of its account: running totals then answer for it. */
   isNarrowed: boolean
+  /** The flows of one account add up in its own currency, as its balance does. */
+  isOfOneAccount?: boolean
   /** What each bill is listed at, where that may be less than its amount. */
   share?: SQL<number>
 }
@@ -68,6 +70,7 @@ export function selectBills(caller: Caller, filter: BillFilter): Selection {
       byAccount,
       narrowing,
     ),
+    isOfOneAccount: mode === 'account' && byAccount !== undefined,
     isNarrowed: narrowing !== undefined || (mode === 'kind' ? byAccount !== undefined : namesKinds),
     share,
   }

@@ -9,7 +9,7 @@ import { totalledIn, totalsOf } from './totals'
 export default [
   addListStatistics(M_STATISTICS_TYPE.GetBillList, billFilter, (caller, filter) => {
     requireListRights(caller, filter)
-    const { where, share } = selectBills(caller, filter)
-    return totalsOf(caller.book, and(where, totalledIn(filter)), share)
+    const selection = selectBills(caller, filter)
+    return totalsOf(caller.book, { ...selection, where: and(selection.where, totalledIn(filter)) })
   }),
 ]

@@ -1,5 +1,5 @@
 /** The totals of the bill list, over the whole selection. */
-import { and, count, eq, gt, inArray, isNotNull } from 'drizzle-orm'
+import { and, count, eq, gt, inArray, isNotNull, type SQL } from 'drizzle-orm'
 import { DATA_TYPE, PETTY_CASH_CATEGORY } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents, type Cents } from '@/domain/money'
@@ -8,6 +8,7 @@ import { inBook, type Book, type Condition } from '@/server/db/book'
 import { countRows } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
 import { billCounts, bills } from '@/server/db/tables/bills'
+import { todaysRate, worthOf } from '@/server/db/worth'
 import { cashTotals } from '@/server/engines/ledger'
 import type { Selection } from './filter'
 import { kindsOf, modeOf } from './modes'
@@ -21,17 +22,20 @@ export function totalledIn({ flow_type, category_ids }: BillFilter): Condition {
   return flow_type === M_FLOW_TYPE.PettyCash && isOfIssues ? counted : undefined
 }
 
-export function totalsOf(book: Book, where: Condition, share?: Selection['share']): BillTotals {
+export function totalsOf(book: Book, { where, share, isOfOneAccount }: Omit<Selection, 'isNarrowed'>): BillTotals {
+  const booked = isOfOneAccount ? sumOf : worthOf
+  const rate = todaysRate(book, bills.currencyId)
+  const moved = (only?: SQL) => (isOfOneAccount ? sumOf(bills.movement, only) : worthOf(bills.movement, only, rate))
   const [sums] = book.db
     .select({
       rows: count(),
-      amount: sumOf(share ?? bills.amount),
-      fee: sumOf(bills.fee),
-      inflow: sumOf(bills.movement, and(gt(bills.movement, 0), counted)),
-      net: sumOf(bills.movement, counted),
-      owed: sumOf(bills.amount, countedItem),
-      open: sumOf(bills.balance, countedItem),
-      writtenOff: sumOf(bills.writtenOff, countedItem),
+      amount: booked(share ?? bills.amount),
+      fee: booked(bills.fee),
+      inflow: moved(and(gt(bills.movement, 0), counted)),
+      net: moved(counted),
+      owed: booked(bills.amount, countedItem),
+      open: booked(bills.balance, countedItem),
+      writtenOff: booked(bills.writtenOff, countedItem),
     })
     .from(bills)
     .where(where)
@@ -58,7 +62,8 @@ function flowTotals(inflow: Cents, net: Cents) {
 }
 
 /** Only what callers read from a first page, and from running totals where it can be: the page must be quick. */
-export function firstPageTotals(book: Book, filter: BillFilter, { where, isNarrowed }: Selection): Partial<BillTotals> {
+export function firstPageTotals(book: Book, filter: BillFilter, selection: Selection): Partial<BillTotals> {
+  const { where, isNarrowed } = selection
   const mode = modeOf(filter)
   if (mode === 'account' && !isNarrowed) {
     const { inflow, balance } = cashTotals(book, filter.paytype_id ?? undefined)
@@ -66,7 +71,7 @@ export function firstPageTotals(book: Book, filter: BillFilter, { where, isNarro
   }
   const isCapital = filter.flow_type === M_FLOW_TYPE.Investment || filter.flow_type === M_FLOW_TYPE.Bonus
   const isRefunds = filter.data_type === DATA_TYPE.Refunds
-  if (mode === 'account' || filter.overdue || isCapital || isRefunds) return totalsOf(book, where)
+  if (mode === 'account' || filter.overdue || isCapital || isRefunds) return totalsOf(book, selection)
   if (mode !== 'kind') return {}
   if (isNarrowed) return { RecordCount: countRows(book, bills, where) }
 

@@ -4,8 +4,8 @@ import { ITEM_KIND, type ItemKind } from '@/domain/bills'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { periodRange } from '@/domain/dates'
 import { inBook, type Condition } from '@/server/db/book'
-import { sumOf } from '@/server/db/sums'
 import { bills } from '@/server/db/tables/bills'
+import { worthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
 import { cashTotals } from '@/server/engines/ledger'
@@ -15,7 +15,7 @@ import { summaryFigures, type FigureSource } from './figures'
 type Total = FigureSource['total']
 
 function visibleSum(caller: Caller, column: 'amount' | 'balance', flowType: FlowType, where: Condition) {
-  const sum = caller.db.select({ cents: sumOf(bills[column]) }).from(bills)
+  const sum = caller.db.select({ cents: worthOf(bills[column]) }).from(bills)
   return sum.where(and(where, billScope(caller, [flowType]))).get()?.cents ?? 0
 }
 

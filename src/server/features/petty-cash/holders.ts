@@ -10,13 +10,15 @@ import { containing, pageOf } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
 import { employees } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
+import { worthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
 import { countedItems } from '@/server/engines/open-items'
 
 type HolderSearch = ParsedRequestOf<typeof pettyCashActions.GetPettyCashEmployeeList>
 
-const held = sumOf(bills.balance)
+/** A form takes the figure from its picker as the most that can be settled, which is in the issues' own currency. */
+const heldFor = ({ is_selector }: HolderSearch) => (is_selector ? sumOf : worthOf)(bills.balance)
 
 function visibleIssues(caller: Caller, { keyword }: HolderSearch) {
   const { book } = caller
@@ -33,6 +35,7 @@ function visibleIssues(caller: Caller, { keyword }: HolderSearch) {
 
 export function holderPage(caller: Caller, search: HolderSearch): PettyCashHolder[] {
   const { limit, offset } = pageOf(search)
+  const held = heldFor(search)
   return caller.book.db
     .select({ id: employees.id, name: employees.name, held })
     .from(bills)
@@ -48,5 +51,6 @@ export function holderPage(caller: Caller, search: HolderSearch): PettyCashHolde
 }
 
 export function totalHeld(caller: Caller, search: HolderSearch): Money {
+  const held = heldFor(search)
   return fromCents(caller.book.db.select({ held }).from(bills).where(visibleIssues(caller, search)).get()?.held)
 }

@@ -4,8 +4,8 @@ import { ITEM_KIND, type ItemKind } from '@/domain/bills'
 import { M_BAD_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { keysOf, recordOf } from '@/domain/records'
 import { inBook } from '@/server/db/book'
-import { sumOf } from '@/server/db/sums'
 import { bills } from '@/server/db/tables/bills'
+import { worthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
 import { PAID_AMOUNT } from '../bill-list'
@@ -24,10 +24,10 @@ export function standingBills(caller: Caller, owner: Owner, ids: number[]) {
 /** A month narrows what was earned and spent; what is owed is always as of now. */
 export function figuresBy(caller: Caller, owner: Owner, ids: number[], month?: string | null) {
   const inMonth = month ? like(bills.date, `${month}-%`) : undefined
-  const paid = (flowType: FlowType) => sumOf(PAID_AMOUNT, and(countedOf(flowType), inMonth))
-  const open = (kind: ItemKind) => sumOf(bills.balance, and(eq(bills.itemKind, kind), counted))
+  const paid = (flowType: FlowType) => worthOf(PAID_AMOUNT, and(countedOf(flowType), inMonth))
+  const open = (kind: ItemKind) => worthOf(bills.balance, and(eq(bills.itemKind, kind), counted))
   const lost = (badType: number) =>
-    sumOf(bills.amount, and(countedOf(M_FLOW_TYPE.BadBill), eq(bills.relationType, badType)))
+    worthOf(bills.amount, and(countedOf(M_FLOW_TYPE.BadBill), eq(bills.relationType, badType)))
   const sums = {
     income: paid(M_FLOW_TYPE.Income),
     expenditure: paid(M_FLOW_TYPE.Expenditure),
@@ -38,7 +38,7 @@ export function figuresBy(caller: Caller, owner: Owner, ids: number[], month?: s
     badReceivables: lost(M_BAD_TYPE.Receive_Bad),
     badPayables: lost(M_BAD_TYPE.Pay_Bad),
     // As in their list, claims that await audit are owed too.
-    reimbursable: sumOf(bills.balance, eq(bills.itemKind, ITEM_KIND.Reimbursement)),
+    reimbursable: worthOf(bills.balance, eq(bills.itemKind, ITEM_KIND.Reimbursement)),
   }
   const rows = caller.db
     .select({ ownerId: bills[owner], ...sums })

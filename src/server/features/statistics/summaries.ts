@@ -4,8 +4,8 @@ import { M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
 import type { CounterpartyFinances, Finances, ProjectFinances } from '@/protocol/statistics'
 import type { Condition } from '@/server/db/book'
-import { sumOf } from '@/server/db/sums'
 import { bills } from '@/server/db/tables/bills'
+import { worthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
 import { projectDetailAmount } from '../bill-list'
 import { countedOf, figuresBy, standingBills, type Figures } from './figures'
@@ -28,8 +28,8 @@ function listedFields(
 ): Pick<Finances, 'total_income' | 'total_expense'> {
   const sums = caller.db
     .select({
-      income: sumOf(amount, countedOf(M_FLOW_TYPE.Income)),
-      expenditure: sumOf(amount, countedOf(M_FLOW_TYPE.Expenditure)),
+      income: worthOf(amount, countedOf(M_FLOW_TYPE.Income)),
+      expenditure: worthOf(amount, countedOf(M_FLOW_TYPE.Expenditure)),
     })
     .from(bills)
     .where(where)

@@ -1,5 +1,4 @@
 /** A transfer is an out-flow of the amount, with an in-flow of what is left of it after the fee as its one member. */
-import { eq } from 'drizzle-orm'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { exchange } from '@/domain/exchange'
 import { fromCents, toCents } from '@/domain/money'
@@ -12,7 +11,6 @@ import { getBill, membersOf, saveBill } from '@/server/engines/bills'
 import { action } from '@/server/http/action'
 import { accountRecords } from '../accounts'
 import { currencyRecords } from '../currencies'
-import { transferRates } from './tables'
 
 type TransferForm = ParsedRequestOf<typeof transferActions.SavePayTypeTransfer>
 
@@ -23,8 +21,10 @@ function todaysRates(book: Book, form: TransferForm) {
   return { fromRate: rateOf(form.paytype_id), toRate: rateOf(form.paytype_id2) }
 }
 
-function storedRates(book: Book, outflow: Bill) {
-  return book.db.select().from(transferRates).where(eq(transferRates.billId, outflow.id)).get()
+/** An edit does not convert the transfer anew. */
+function bookedRates(book: Book, outflow: Bill) {
+  const [inflow] = membersOf(book, outflow.id)
+  return inflow && { fromRate: outflow.rate, toRate: inflow.rate }
 }
 
 function keepsAmountAndAccounts(book: Book, outflow: Bill, form: TransferForm): boolean {
@@ -45,7 +45,7 @@ export const savePayTypeTransfer = action(transferActions.SavePayTypeTransfer, {
     const stored = form.transfer_id ? getBill(caller, form.transfer_id, TransferOut) : undefined
     if (stored && !keepsAmountAndAccounts(book, stored, form)) refuse('转账的金额和账户不能修改')
 
-    const rates = (stored && storedRates(book, stored)) ?? todaysRates(book, form)
+    const rates = (stored && bookedRates(book, stored)) ?? todaysRates(book, form)
     const credited = toCents(exchange(fromCents(amount - fee), rates.fromRate, rates.toRate))
     const inflow = {
       flowType: TransferIn,
@@ -57,12 +57,6 @@ export const savePayTypeTransfer = action(transferActions.SavePayTypeTransfer, {
     }
     const outflow = { flowType: TransferOut, accountId: form.paytype_id, amount, fee, date, remark }
     const { id } = saveBill(caller, { ...outflow, id: stored?.id, members: [inflow] }, form)
-    if (!stored) {
-      book.db
-        .insert(transferRates)
-        .values({ ...rates, billId: id })
-        .run()
-    }
     return { bill_id: id }
   },
 })

@@ -69,7 +69,7 @@ export const getFundApplyList = action(pettyCashActions.GetFundApplyList, {
       book,
       page.map(({ id }) => id),
     )
-    const { RecordCount, TotalAmount } = totalsOf(book, where)
+    const { RecordCount, TotalAmount } = totalsOf(book, { where })
     return {
       FundApplyList: billRows(book, page).map((row) => asApplication(row, statusOf(row.id))),
       RecordCount,

@@ -5,8 +5,8 @@ import { fromCents } from '@/domain/money'
 import { billFilter } from '@/protocol/bill-list'
 import { debtListActions } from '@/protocol/debt-lists'
 import { pageOf } from '@/server/db/search'
-import { sumOf } from '@/server/db/sums'
 import { bills } from '@/server/db/tables/bills'
+import { worthOf } from '@/server/db/worth'
 import { billRows, forVariant, kindOf } from '@/server/engines/bills'
 import { action } from '@/server/http/action'
 import { selectBills } from '../../bill-list'
@@ -30,7 +30,7 @@ export const getAccountBadList = action(debtListActions.GetAccountBadList, {
     const { limit, offset } = pageOf({ ...request, pageIndex: request.pageIndex ?? 1 })
     const listed = book.db.select({ id: bills.id }).from(bills).where(where)
     const page = listed.orderBy(desc(bills.date), desc(bills.id)).limit(limit).offset(offset)
-    const total = book.db.select({ cents: sumOf(bills.amount, eq(bills.effect, 'counted')) }).from(bills)
+    const total = book.db.select({ cents: worthOf(bills.amount, eq(bills.effect, 'counted')) }).from(bills)
     return { AccountBadList: billRows(book, page.all()), total_amount: fromCents(total.where(where).get()?.cents) }
   },
 })

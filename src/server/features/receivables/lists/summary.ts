@@ -21,6 +21,7 @@ import { containing, matching, pageOf } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
 import { bills } from '@/server/db/tables/bills'
 import { categories, counterparties, projects } from '@/server/db/tables/master-data'
+import { worthOf } from '@/server/db/worth'
 import { requireRight, type Caller } from '@/server/engines/access'
 import { rightToView, visibleItems } from './items'
 
@@ -47,7 +48,7 @@ function balancesBy(grouping: Grouping, caller: Caller, kind: CancellationType, 
   const { column, owners, named, rest } = GROUPINGS[grouping]
   const keepsRest = OPEN_ITEM_KINDS[kind].area === 'advance'
   const sums = db
-    .select({ ownerId: column, open: sumOf(bills.balance).as('open') })
+    .select({ ownerId: column, open: worthOf(bills.balance).as('open') })
     .from(bills)
     .where(
       and(

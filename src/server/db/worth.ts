@@ -1,0 +1,24 @@
+/**
+ * A bill's amounts are in its own currency, so whatever adds up bills of several accounts adds up their worth in the
+ * base currency. What was earned, spent or is owed keeps the rate at which it was booked, and past months stay as they
+ * were. Cash is worth today's rate, so that what came in less what went out is what the accounts hold.
+ */
+import { sql, type SQL, type SQLWrapper } from 'drizzle-orm'
+import { PAR_RATE, toStoredRate } from '@/domain/exchange'
+import { bookRecords, type Book } from './book'
+import { bills } from './tables/bills'
+import { currencies } from './tables/master-data'
+
+/** Like `sumOf`, in cents of the base currency and rounded once. Unlike `sum`, `total` cannot overflow. */
+export function worthOf(cents: SQLWrapper, where?: SQL, rate: SQLWrapper = bills.rate): SQL<number> {
+  const total = sql`total((${cents}) * ${rate})`
+  return sql`round(${where ? sql`${total} filter (where ${where})` : total} / ${PAR_RATE})`.mapWith(Number)
+}
+
+/** For `worthOf`: the book's present rate of the currency that each row names. */
+export function todaysRate(book: Book, currencyId: SQLWrapper): SQL {
+  const cases = bookRecords(currencies, '币种')
+    .all(book)
+    .map(({ id, exchangeRate }) => sql`when ${id} then ${toStoredRate(exchangeRate)}`)
+  return sql`(case ${currencyId} ${sql.join(cases, sql` `)} else ${PAR_RATE} end)`
+}

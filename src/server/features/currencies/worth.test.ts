@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest'
+import { ITEM_KIND } from '@/domain/bills'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { today } from '@/domain/dates'
+import { FinanceServiceUrl, ProjectServiceUrl } from '@/domain/services'
+import { useTestServer } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
+import { itemRequest, saved, writeOffRequest } from '@/server/testing/write-offs'
+
+const server = useTestServer()
+const DOLLAR = { action: 'SaveCurrency', currency_name: '美元', currency_short: 'USD', currency_symbol: '$' } as const
+
+async function setUp() {
+  const books = await openBooks(server)
+  const { owner } = books
+  const { currency_id } = await owner.ok(FinanceServiceUrl, { ...DOLLAR, exchange_rate: '7.1' })
+  const { paytype_id } = await owner.ok(FinanceServiceUrl, { action: 'SavePayType', paytype_name: 'U', currency_id })
+  return {
+    books,
+    dollars: paytype_id,
+    setRate: (exchange_rate: string) => owner.ok(FinanceServiceUrl, { ...DOLLAR, currency_id, exchange_rate }),
+    home: async () => (await owner.ok(FinanceServiceUrl, { action: 'GetFinanceStatisticSummary' })).StatisticSummary,
+  }
+}
+
+test("earnings keep the rate at which they were booked, and cash follows today's", async () => {
+  const { books, dollars, setRate, home } = await setUp()
+  const sale = { date: today(), project_id: books.project }
+  const foreignSale = { ...sale, paytype_id: dollars, amount: '100.05', charge_amount: 1 }
+  await books.earn(sale)
+  const bill_id = await books.earn(foreignSale)
+
+  async function expectFigures(cash: string) {
+    const earned = '810.36'
+    const incomes = await books.totals({ flow_type: M_FLOW_TYPE.Income })
+    expect(incomes).toMatchObject({ TotalAmount: earned, TotalChargeAmount: '7.10' })
+    expect(await home()).toMatchObject({ month_income_amount: earned, total_profit: cash })
+    const { ProjectList } = await books.owner.ok(ProjectServiceUrl, { action: 'GetProjectList' })
+    expect(ProjectList).toMatchObject([{ profit_sum: earned }])
+    expect(await books.totals({ is_total_flow: 1 })).toMatchObject({ in_amount: cash, balance: cash })
+    expect(await books.owner.ok(FinanceServiceUrl, { action: 'GetPayTypeList' })).toMatchObject({ balance: cash })
+    const searched = await books.list({ is_paytype_flow: 1, paytype_id: dollars, flow_type: M_FLOW_TYPE.Income })
+    expect(searched.balance).toBe('99.05')
+  }
+
+  await expectFigures('803.26')
+  await setRate('8')
+  await books.earn({ ...foreignSale, bill_id, remark: '改备注' })
+  await expectFigures('892.40')
+})
+
+test('what is drawn on a foreign advance is in its currency, and no other currency settles it', async () => {
+  const { books, dollars, home } = await setUp()
+  const advance = (fields: object) => itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 100, { ...fields })
+  const bill_id = await saved(books, advance({ paytype_id: dollars }))
+  await saved(books, writeOffRequest(books, 'refund_pre_receive_consume', [[bill_id, 30]]))
+
+  expect(await home()).toMatchObject({ total_prereceivable_amount5: '497.00' })
+  expect((await books.list({ flow_type: M_FLOW_TYPE.Income })).list).toMatchObject([{ currency_symbol: '$' }])
+  expect(await books.totals({ flow_type: M_FLOW_TYPE.Income })).toMatchObject({ TotalAmount: '213.00' })
+
+  const inYuan = { paytype_id: books.cash }
+  const refund = writeOffRequest(books, 'refund_pre_receive', [[bill_id, 70]], [], inYuan)
+  const cases = [
+    [refund, '不同币种的账单不能相互核销'],
+    [advance({ bill_id, ...inYuan }), '该账单已有核销记录，不能更换币种'],
+  ] as const
+  for (const [request, message] of cases) {
+    expect((await books.owner.send(FinanceServiceUrl, request)).ReturnMessage).toBe(message)
+  }
+})
