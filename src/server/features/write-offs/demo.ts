@@ -76,6 +76,8 @@ const WRITE_OFFS: Row<SettlementCode>[] = [
 const BAD_DEBTS: Row<PaymentCode>[] = [
   ['receive_debt', CHAIN, 800, 16, '门店关闭，无法收回'],
   ['pay_debt', CARRIER, 150, 10, '延误赔偿，对方免收'],
+  ['receive_debt', TEA_FARM, 300, 9, '展位分摊尾数免收', '茶博会参展'],
+  ['pay_debt', PRINTER, 200, 9, '色差扣款', '企业团购'],
   ['refund_pre_receive', TEA_FARM, 200, 8, '对方放弃订金尾款'],
   ['refund_pre_pay', PRINTER, 300, 7, '废版费用不退'],
   ['pay_loan', WHOLESALER, 500, 6, '对方免除尾款'],
