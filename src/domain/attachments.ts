@@ -36,6 +36,9 @@ export const ATTACHMENT_KIND = {
 } as const
 export type AttachmentKind = (typeof ATTACHMENT_KIND)[keyof typeof ATTACHMENT_KIND]
 
+/** `file_type` of the attachment list. */
+export const FILE_TYPE = { picture: 1, other: 2 } as const
+
 export const PICTURE_EXTENSIONS: readonly string[] = ['gif', 'jpg', 'jpeg', 'png', 'bmp', 'webp']
 
 export function isImageFile(extension: string | null | undefined): boolean {

@@ -15,7 +15,8 @@ export const summaryRequest = z.object({
   ...paging,
   keyword: text('关键词', 100),
   /** Leaves out the rows whose balance is zero. */
-  un_show_zero: flag(),
+  /** When it is not sent, the book's setting decides. */
+  un_show_zero: flag().optional(),
   sort_order: blankable(oneOf(Object.values(BALANCE_ORDER), '排序')),
 })
 export type SummaryRequest = z.output<typeof summaryRequest>

@@ -56,7 +56,7 @@ export const NUMBERING_CHOICES = {
 export const FINANCE_CHOICES = {
   amount_thounsand_symbol: OFF,
   receivable_payable_hide_zero: OFF,
-  receivable_payable_balance_minus: OFF,
+  receivable_payable_balance_minus: ON,
   income_expenditure_offset_receivable_payable: OFF,
   project_include_inoutbound: OFF,
   /** 1 accrual basis, 2 cash basis. */
@@ -65,7 +65,7 @@ export const FINANCE_CHOICES = {
   project_detail_show_type: FIRST,
   amount_prefix_currency_symbol: OFF,
   /** 1: a bill that waits for its audit already counts in the balances. */
-  to_audit_balance_counted: OFF,
+  to_audit_balance_counted: choice([0, 1], 0),
   is_duplicate_bill_judgment: OFF,
 }
 
@@ -128,14 +128,18 @@ export interface SharedBook {
   book_name: string
 }
 
-export interface BookSetting extends Chosen<typeof BOOK_CHOICES> {
-  /** JSON text of the codes of the criteria by which two bills are duplicates. */
-  duplicate_bill_judgment: string
+/** Unlike the other settings, these are a matter between two books, and each sees the same link from its side. */
+export interface GoodsSharing {
   /** The books whose goods this one may use, and the default among them. */
   product_share_zt_list_1: SharedBook[]
   product_zt: number | ''
   /** The books that may use this one's goods. */
   product_share_zt_list_2: SharedBook[]
+}
+
+export interface BookSetting extends Chosen<typeof BOOK_CHOICES> {
+  /** JSON text of the codes of the criteria by which two bills are duplicates. */
+  duplicate_bill_judgment: string
   commission_amount: string
   commission_rate: string
   /** JSON text of the tiers, each a `price` and a `ratio`. */
@@ -145,9 +149,6 @@ export interface BookSetting extends Chosen<typeof BOOK_CHOICES> {
 export const DEFAULT_BOOK_SETTING: BookSetting = {
   ...initialValues(BOOK_CHOICES),
   duplicate_bill_judgment: '[]',
-  product_share_zt_list_1: [],
-  product_zt: '',
-  product_share_zt_list_2: [],
   commission_amount: '0',
   commission_rate: '0',
   commission_rule: '[]',

@@ -1,18 +1,20 @@
 /** What a user's new bills and lists start with, kept per user and book. */
 import { DEFAULT_BOOK_SETTING, type BookSetting } from './book'
-import { FIRST, initialValues, OFF, ON, type Chosen } from './choice'
+import { FIRST, initialValues, OFF, ON, SECOND, type Chosen } from './choice'
 
 export const USER_CHOICES = {
   is_date_today: ON,
   is_need_invoice: OFF,
-  account_sort_field: FIRST,
+  /** A field is 1 entry time or 2 bill date; a type is 1 newest first or 2 oldest first. */
+  account_sort_field: SECOND,
   account_sort_type: FIRST,
-  total_flow_sort_field: FIRST,
+  total_flow_sort_field: SECOND,
   total_flow_sort_type: FIRST,
+  /** 1 all counterparties, 2 customers for income and suppliers for expenditure. */
   payee_selector_type: FIRST,
 }
 
-const NO_RECORDS = {
+export const NO_RECORDS = {
   income_category_id: 0,
   income_category_id2: 0,
   expenditure_category_id: 0,
@@ -23,7 +25,7 @@ const NO_RECORDS = {
   department_id: 0,
 }
 
-const NO_NAMES = {
+export const NO_NAMES = {
   income_category_name: '',
   income_category_name2: '',
   expenditure_category_name: '',

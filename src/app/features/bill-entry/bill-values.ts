@@ -36,8 +36,7 @@ export function emptyValues(): BillValues {
 }
 
 /** The user's defaults. One whose record has lost its name is not applied. */
-export function defaultValues(kind: EntryKind): BillValues {
-  const setting = getGlobalUserSetting()
+export function defaultValues(kind: EntryKind, setting = getGlobalUserSetting()): BillValues {
   if (!setting) return emptyValues()
   const usable = <Value extends Named>(value: Value | undefined) => (m_isEmptyStr(value?.name) ? undefined : value)
   const subject = subjectOf({

@@ -25,11 +25,13 @@ export function dial(number: string): void {
 }
 
 const SAVE_GRACE_MS = 60_000
+/** What a file system refuses, and the invisible characters by which a name can hide its real extension. */
+const UNSAFE_IN_NAME = /[\\/:*?"<>|\p{Cc}\p{Cf}]/gu
 
 /** Offers the content as a download. Its type is dropped, so that it is never shown as a page of this app. */
 export function saveFile(content: Blob, name: string): void {
   const href = URL.createObjectURL(new Blob([content], { type: 'application/octet-stream' }))
-  follow({ href, download: name })
+  follow({ href, download: name.replace(UNSAFE_IN_NAME, '_') })
   setTimeout(() => URL.revokeObjectURL(href), SAVE_GRACE_MS)
 }
 

@@ -6,7 +6,7 @@ interface FileIcon {
 }
 
 const KINDS: (FileIcon & { extensions: string[] })[] = [
-  { extensions: ['rar', 'zip'], icon: 'ri-file-zip-fill', tone: 'warning' },
+  { extensions: ['rar', 'zip', '7z'], icon: 'ri-file-zip-fill', tone: 'warning' },
   { extensions: ['doc', 'docx'], icon: 'ri-file-word-2-fill', tone: 'primary' },
   { extensions: ['xls', 'xlsx'], icon: 'ri-file-excel-2-fill', tone: 'success' },
   { extensions: ['pdf'], icon: 'ri-file-pdf-2-fill', tone: 'danger' },

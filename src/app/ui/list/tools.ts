@@ -118,6 +118,8 @@ interface ZeroSwitch<Name> {
   /** Sent while the switch is off; nothing is sent without it. */
   off?: number
   initiallyOn?: boolean
+  /** On at first, whatever was chosen last time. */
+  startsOn?: boolean
   label?: string
 }
 
@@ -128,10 +130,11 @@ export function zeroSwitch<Name extends string>({
   on,
   off,
   initiallyOn,
+  startsOn = false,
   label = '大于0',
 }: ZeroSwitch<Name>) {
   const stored = key && storage.get(key)
-  const isOn = ref(stored === undefined ? initiallyOn === true : stored === on)
+  const isOn = ref(startsOn || (stored === undefined ? initiallyOn === true : stored === on))
   return {
     view: (changed: () => void) =>
       h(ToolChip, {

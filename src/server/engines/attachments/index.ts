@@ -8,5 +8,6 @@ export {
   type AttachmentOwner,
 } from './attachments'
 export { discardFile, locateFile, makeThumbnail, storeFile, type StoredFile } from './file-store'
+export { attachmentPage } from './search'
 export { bookOfUploadToken, uploadToken } from './upload-token'
 export { addressOf, discardFilesWithCompany, FILE_ROUTES, findUpload, recordUpload, uploadAt } from './uploads'

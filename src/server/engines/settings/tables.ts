@@ -1,6 +1,6 @@
 import { integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { UserDefaults } from '@/domain/settings'
-import { bookId, users } from '@/server/db/tables/access'
+import { bookId, books, users } from '@/server/db/tables/access'
 
 export const userDefaults = sqliteTable(
   'user_defaults',
@@ -13,4 +13,18 @@ export const userDefaults = sqliteTable(
     saved: text({ mode: 'json' }).$type<Partial<UserDefaults>>().notNull(),
   },
   (table) => [primaryKey({ columns: [table.bookId, table.userId] })],
+)
+
+/** The book lets the receiving book use its goods and stock. */
+export const goodsShares = sqliteTable(
+  'goods_shares',
+  {
+    bookId: bookId(),
+    receiverId: integer()
+      .notNull()
+      .references(() => books.id, { onDelete: 'cascade' }),
+    /** The receiver's goods pickers start with this book. */
+    isDefault: integer({ mode: 'boolean' }).notNull().default(false),
+  },
+  (table) => [primaryKey({ columns: [table.bookId, table.receiverId] })],
 )

@@ -24,6 +24,10 @@ function savedDefaults({ book, user }: Membership) {
     .get()?.saved
 }
 
+export function defaultsOf(member: Membership): UserDefaults {
+  return { ...INITIAL_USER_DEFAULTS, ...savedDefaults(member) }
+}
+
 /** Defaults that are absent or undefined stay as they are. */
 export function saveUserDefaults(member: Membership, changes: Partial<UserDefaults>) {
   const saved = { ...savedDefaults(member), ...withoutUndefined(changes) }
@@ -69,7 +73,7 @@ function accountOf(book: Book, id: number) {
 /** Names are looked up afresh, so a renamed default shows its new name and a deleted one becomes none. */
 export function userSettings(member: Membership): UserSetting {
   const { book } = member
-  const defaults = { ...INITIAL_USER_DEFAULTS, ...savedDefaults(member) }
+  const defaults = defaultsOf(member)
   const income = subjectOf(book, defaults.income_category_id, defaults.income_category_id2)
   const expenditure = subjectOf(book, defaults.expenditure_category_id, defaults.expenditure_category_id2)
   const account = accountOf(book, defaults.paytype_id)

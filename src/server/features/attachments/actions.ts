@@ -1,8 +1,23 @@
 import { attachmentActions } from '@/protocol/attachments'
-import { FILE_ROUTES, uploadToken } from '@/server/engines/attachments'
+import { bills } from '@/server/db/tables/bills'
+import { counterparties, projects } from '@/server/db/tables/master-data'
+import { attachmentPage, FILE_ROUTES, uploadToken } from '@/server/engines/attachments'
+import { billScope } from '@/server/engines/bills'
+import { counterpartyScope } from '@/server/features/counterparties'
+import { projectScope } from '@/server/features/projects'
 import { action } from '@/server/http/action'
 
 export const getAttachServiceInfo = action(attachmentActions.GetAttachServiceInfo, {
   right: 'none',
   run: ({ book, key, origin }) => ({ Token: uploadToken(key, book.id), FileServiceUrl: origin + FILE_ROUTES.upload }),
+})
+
+export const getAttachList = action(attachmentActions.GetAttachList, {
+  right: ['attach_list', 'show'],
+  run: (caller, search) =>
+    attachmentPage(caller, search, [
+      { table: bills, scope: billScope(caller) },
+      { table: counterparties, scope: counterpartyScope(caller) },
+      { table: projects, scope: projectScope(caller) },
+    ]),
 })

@@ -3,10 +3,13 @@ import { join } from 'node:path'
 import sharp from 'sharp'
 import { describe, expect, it } from 'vitest'
 import { ATTACHMENT_KIND } from '@/domain/attachments'
-import { FinanceServiceUrl } from '@/domain/services'
-import type { Attachment, UploadReply } from '@/protocol/attachments'
+import { addDays, today } from '@/domain/dates'
+import { EmployeeServiceUrl, FinanceServiceUrl } from '@/domain/services'
+import type { Attachment, attachmentActions, UploadReply } from '@/protocol/attachments'
+import type { RequestOf } from '@/protocol/declare'
 import { attachmentsOf, saveAttachments } from '@/server/engines/attachments'
 import { useTestServer, type Member } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
 
 const LIMIT = 1024 * 1024
 const server = useTestServer({ MAX_UPLOAD_MB: '1' })
@@ -121,5 +124,51 @@ describe("a record's attachments", () => {
       attach_filesize: ['1'],
     }
     expect(() => saveAttachments(owner.caller, { kind: ATTACHMENT_KIND.Income, id: 1 }, shifted)).toThrow('不完整')
+  })
+})
+
+describe('the list of all attachments', () => {
+  async function papersFor(member: Member, ...names: string[]) {
+    const entries = await Promise.all(names.map((name) => uploaded(member, name)))
+    return {
+      attach_id: names.map(() => 0).join(),
+      attach_filename: names.join(),
+      attach_filepath: entries.map((entry) => entry.file_path).join(),
+      attach_filesize: names.map(() => 1).join(),
+    }
+  }
+  const listed = async (member: Member, criteria: RequestOf<typeof attachmentActions.GetAttachList> = {}) => {
+    const { AttachList, RecordCount } = await member.ok(FinanceServiceUrl, { action: 'GetAttachList', ...criteria })
+    return `${RecordCount}: ${AttachList.map((row) => row.file_name).join()}`
+  }
+
+  it('spans the owners, newest first, and is searched by type, owner, name and day', async () => {
+    const books = await openBooks(server)
+    const { owner } = books
+    await books.earn(await papersFor(owner, 'a.JPG', 'b.png'))
+    const employee = { real_name: '小王', mobile: '13900007777', status: 1, ...(await papersFor(owner, '合同.pdf')) }
+    await owner.ok(EmployeeServiceUrl, { action: 'SaveEmployee', ...employee })
+
+    for (const [criteria, expected] of [
+      [{ file_type: 1 }, '2: b.png,a.JPG'],
+      [{ file_type: 2 }, '1: 合同.pdf'],
+      [{ attach_type: ATTACHMENT_KIND.Employee }, '1: 合同.pdf'],
+      [{ keyword: 'b.' }, '1: b.png'],
+      [{ pageIndex: 2, pageSize: 2, start_time: today(), end_time: today() }, '3: a.JPG'],
+      [{ start_time: addDays(today(), 1) }, '0: '],
+      [{ end_time: addDays(today(), -1) }, '0: '],
+    ] as const)
+      expect(await listed(owner, criteria)).toBe(expected)
+    expect(await listed(await server.register())).toBe('0: ')
+  })
+
+  it('leaves out those of bills that the caller may not see', async () => {
+    const books = await openBooks(server)
+    const grants = { attach_list: ['show'], income_list: ['show', 'add'] } as const
+    const clerk = await server.addMember(books.owner, { grants, dataRights: { income: ['enter_self_ctrl'] } })
+    await books.earn(await papersFor(books.owner, '老板的.pdf'))
+    await books.earn(await papersFor(clerk, '我的.pdf'), clerk)
+
+    expect(await listed(clerk)).toBe('1: 我的.pdf')
   })
 })

@@ -4,6 +4,7 @@ import { billListActions } from '@/protocol/bill-list'
 import { pageOf } from '@/server/db/search'
 import { bills } from '@/server/db/tables/bills'
 import { billRows } from '@/server/engines/bills'
+import { defaultsOf } from '@/server/engines/settings'
 import { action } from '@/server/http/action'
 import { selectBills } from './filter'
 import { requireListRights } from './modes'
@@ -22,7 +23,7 @@ export const getBillList = action(billListActions.GetBillList, {
       .select({ id: bills.id, share: selection.share ?? bills.amount })
       .from(bills)
       .where(selection.where)
-      .orderBy(...orderOf(filter))
+      .orderBy(...orderOf(filter, defaultsOf(caller)))
       .limit(limit)
       .offset(offset)
       .all()

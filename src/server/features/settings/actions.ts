@@ -2,16 +2,17 @@
 import { eq } from 'drizzle-orm'
 import type { Right } from '@/domain/permissions'
 import { keysOf, pickKeys, withoutUndefined } from '@/domain/records'
-import { ERP_BOOK_SETTINGS, ERP_FIXED_SETTINGS } from '@/domain/settings'
+import { ERP_BOOK_SETTINGS, ERP_FIXED_SETTINGS, INITIAL_USER_DEFAULTS } from '@/domain/settings'
 import { settingActions } from '@/protocol/settings'
 import { companies } from '@/server/db/tables/access'
 import { writeLog } from '@/server/engines/log'
-import { bookSettings, saveBookSettings, userSettings } from '@/server/engines/settings'
+import { bookSettings, chooseDefaultSource, goodsSharing, keepSources, saveBookSettings, saveUserDefaults, shareGoodsWith, userSettings } from '@/server/engines/settings'
 import { action } from '@/server/http/action'
+import { checkDefaults } from './defaults'
 
 export const getBookSetting = action(settingActions.GetBookSetting, {
   right: 'none',
-  run: ({ book }) => ({ BookSetting: bookSettings(book) }),
+  run: ({ book }) => ({ BookSetting: { ...bookSettings(book), ...goodsSharing(book) } }),
 })
 
 const CONFIGURE: Right = ['function_config', 'edit']
@@ -22,12 +23,27 @@ export const saveBookSetting = action(settingActions.SaveBookSetting, {
     keysOf(withoutUndefined(changes)).join() === 'is_multi_currency'
       ? [CONFIGURE, ['payment_account', 'show']]
       : CONFIGURE,
-  run: ({ book }, changes) => saveBookSettings(book, changes),
+  run({ book }, { product_share_zt_list_1: sources, product_share_zt_list_2: receivers, product_zt, ...changes }) {
+    saveBookSettings(book, changes)
+    if (receivers) shareGoodsWith(book, receivers)
+    if (sources) keepSources(book, sources)
+    if (product_zt !== undefined) chooseDefaultSource(book, product_zt)
+  },
 })
 
 export const getUserSetting = action(settingActions.GetUserSetting, {
   right: 'none',
-  run: (caller) => ({ UserSetting: userSettings(caller) }),
+  run: (caller) => ({ UserSetting: { ...userSettings(caller), ...goodsSharing(caller.book) } }),
+})
+
+export const saveUserSetting = action(settingActions.SaveUserSetting, {
+  right: 'none',
+  run(caller, request) {
+    const changes = pickKeys(request, keysOf(INITIAL_USER_DEFAULTS))
+    checkDefaults(caller, changes)
+    saveUserDefaults(caller, changes)
+    writeLog(caller, { operation: '修改', detail: '默认数据设置' })
+  },
 })
 
 export const getCompanyInfo = action(settingActions.GetCompanyInfo, {

@@ -1,4 +1,5 @@
 import { UserServiceUrl } from '@/domain/services'
+import { accounts, categories, departments } from '@/server/db/tables/master-data'
 import { demoStep } from '@/server/demo'
 
 /** Amount, date and counterparty, ready for when the duplicate check is switched on. */
@@ -7,5 +8,16 @@ const DUPLICATE_CRITERIA = '[0,1,2]'
 export default [
   demoStep('setup', async ({ owner }) => {
     await owner.ok(UserServiceUrl, { action: 'SaveBookSetting', duplicate_bill_judgment: DUPLICATE_CRITERIA })
+  }),
+
+  demoStep('finish', async ({ bookkeeper, idOf }) => {
+    await bookkeeper.ok(UserServiceUrl, {
+      action: 'SaveUserSetting',
+      income_category_id: idOf(categories, '销售收入'),
+      income_category_id2: idOf(categories, '批发'),
+      paytype_id: idOf(accounts, '工商银行'),
+      sponsor_id: bookkeeper.employeeId,
+      department_id: idOf(departments, '财务部'),
+    })
   }),
 ]

@@ -2,8 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { UserServiceUrl } from '@/domain/services'
 import { bookRecords } from '@/server/db/book'
 import { departments } from '@/server/db/tables/master-data'
-import { saveBookSettings, saveUserDefaults, settingChanged } from '@/server/engines/settings'
+import { createBook } from '@/server/engines/access'
+import { goodsSharing, saveBookSettings, saveUserDefaults, settingChanged } from '@/server/engines/settings'
 import { useTestServer, type Member } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
 
 const server = useTestServer()
 
@@ -60,4 +62,37 @@ test('a save takes only known values, and only the lone currency switch needs no
     sales_minus: 1,
     commission_rule: '[{"price":"100","ratio":"2"}]',
   })
+})
+
+test('defaults are saved in part, cleared by a blank or 0, and must be fitting records', async () => {
+  const { owner, bank, project, subject } = await openBooks(server)
+  const save = { action: 'SaveUserSetting' } as const
+  await owner.ok(UserServiceUrl, { ...save, paytype_id: bank, paytype_name: '别的', project_id: project })
+  await owner.ok(UserServiceUrl, { ...save, project_id: '', is_date_today: 0 })
+  await owner.refused(UserServiceUrl, { ...save, paytype_id: 0, income_category_id: subject('采购支出') })
+  await owner.refused(UserServiceUrl, { ...save, income_category_id2: subject('销售收入') })
+
+  expect(await userSettingOf(owner)).toMatchObject({ paytype_name: '银行', project_id: 0, is_date_today: 0 })
+})
+
+test('goods are shared by the giving book alone, within its company, and both books see the link', async () => {
+  const giver = await server.register()
+  const { companyId } = giver.book
+  const branch = createBook(server.db, { ...giver.caller.user, name: '老板' }, { companyId, name: '分店' })
+  const receiver = { book_id: branch.id }
+  const save = { action: 'SaveBookSetting' } as const
+  const listOf = (id: number) => JSON.stringify([{ id, book_name: '' }])
+  const saveAsReceiver = async (fields: object) => (await giver.send(UserServiceUrl, { ...receiver, ...save, ...fields })).ReturnValue
+  const taking = { product_share_zt_list_1: listOf(giver.book.id), product_zt: giver.book.id }
+
+  expect(await saveAsReceiver(taking)).toBe('false')
+  for (const { book } of [giver, await server.register()])
+    await giver.refused(UserServiceUrl, { ...save, product_share_zt_list_2: listOf(book.id) })
+  await giver.ok(UserServiceUrl, { ...save, product_share_zt_list_2: listOf(branch.id) })
+  expect(await saveAsReceiver(taking)).toBe('true')
+  expect(goodsSharing(branch).product_zt).toBe(giver.book.id)
+  expect((await userSettingOf(giver)).product_share_zt_list_2).toEqual([{ id: branch.id, book_name: '分店' }])
+
+  await saveAsReceiver({ product_share_zt_list_1: '[]', product_zt: '' })
+  expect((await userSettingOf(giver)).product_share_zt_list_2).toEqual([])
 })

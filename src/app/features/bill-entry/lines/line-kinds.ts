@@ -39,6 +39,7 @@ export const LINE_KINDS = {
     /** Each line has an account, and may have a fee. */
     movesMoney: true,
     rows: billRows,
+    addType: undefined,
     noun: '账单',
     add: '新增多笔记账',
     empty: '点击左上角添加多笔记账',
@@ -52,6 +53,7 @@ export const LINE_KINDS = {
     answer: 'addDeclareMultiBill',
     movesMoney: false,
     rows: claimRows,
+    addType: 'reimbursement',
     noun: '报销',
     add: '新增多笔报销',
     empty: '点击左上角添加多笔报销',

@@ -1,5 +1,6 @@
 /** What the single form holds of its bill, and how its ticks, locks and picks bear on one another. */
 import { computed, reactive } from 'vue'
+import { getGlobalUserSetting } from '@/app/core/session'
 import type { AccountAnswer } from '@/app/features/pickers'
 import { useFee } from '@/app/ui/form/use-fee'
 import { BASE_CURRENCY, type Named } from '@/domain/master-data'
@@ -18,6 +19,7 @@ const UNTICKED = { onAccount: false, offset: false, badDebt: false, pettyCash: f
 
 export function useSingleBill(side: Side, mode: EntryMode) {
   const values = reactive(mode.id ? emptyValues() : defaultValues(side.kind))
+  const setting = getGlobalUserSetting()
   const ticks = reactive({ ...UNTICKED })
   const state = reactive({
     currencyName: '',
@@ -64,6 +66,12 @@ export function useSingleBill(side: Side, mode: EntryMode) {
     dropAccount()
   }
 
+  function tickPettyCash(on: boolean) {
+    ticks.pettyCash = on
+    dropAccount()
+    setAmount(values.amount)
+  }
+
   /** The open balance and the particulars come from the source; account and handler stay the user's. */
   function startFrom(source: BillRow) {
     const { account, handler } = values
@@ -87,25 +95,24 @@ export function useSingleBill(side: Side, mode: EntryMode) {
       if (ticks.onAccount) tickOnAccount(false)
       ticks.offset = on
     },
-    tickPettyCash(on: boolean) {
-      ticks.pettyCash = on
-      dropAccount()
-      setAmount(values.amount)
-    },
+    tickPettyCash,
     takeAccount(picked: Omit<AccountAnswer, 'return_type'>) {
       values.account = { id: picked.category_id, name: picked.category_name }
       takeCurrency(picked)
       void fee.followAccount(picked)
     },
-    /** Without a balance there is nothing to offset. */
+    /** Without a balance there is nothing to offset. With one, the book may have a new bill offset it by default. */
     takeDebtBalance(balance: string) {
       state.debtBalance = balance
       if (!m_isBigZero(balance)) ticks.offset = false
+      else if (setting?.income_expenditure_offset_receivable_payable === 1 && !mode.id && !mode.source)
+        ticks.offset = !ticks.onAccount
     },
     startFrom,
     startFromReimbursement(claim: ReimbursementInfo) {
       startFrom(claim)
       Object.assign(state, { claimant: claim.employee_name, pettyCashHeld: claim.petty_cash_amount })
+      if (setting?.is_petty_cash_offset === 1 && m_isBigZero(state.pettyCashHeld)) tickPettyCash(true)
     },
     fill(bill: BillRow) {
       Object.assign(values, valuesOf(bill))

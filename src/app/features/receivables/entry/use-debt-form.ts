@@ -26,6 +26,7 @@ export function useDebtForm() {
 
   const values = reactive(editing ? emptyValues() : { ...defaultValues(kind.subjects), ...presetValues(query) })
   const dueDate = ref('')
+  const period = settingRow('account_period')
   const custom = useCustomFields(kind.channel, id)
   const invoice = useInvoice({ type: kind.invoiceType, amount: () => values.amount })
   const attachments = useAttachments()
@@ -66,6 +67,7 @@ export function useDebtForm() {
       settingRow('project').check(() => values.project?.id, '项目不能为空'),
       settingRow('department').check(() => values.department?.id, '部门不能为空'),
       settingRow('sponsor').check(() => values.handler?.id, '经手人不能为空'),
+      period.check(() => dueDate.value, '账期不能为空'),
       custom.check,
       invoice.checkWhenNeeded,
       attachments.check,
@@ -95,5 +97,5 @@ export function useDebtForm() {
     again: !editing && reset,
   })
 
-  return { form, kind, editing, values, dueDate, custom, invoice, attachments, followTerms }
+  return { form, kind, editing, values, dueDate, period, custom, invoice, attachments, followTerms }
 }

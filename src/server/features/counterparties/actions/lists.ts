@@ -6,9 +6,11 @@ import { counterpartyActions, counterpartyBalanceActions } from '@/protocol/coun
 import { matching } from '@/server/db/search'
 import { counterparties } from '@/server/db/tables/master-data'
 import { employeeRecords } from '@/server/engines/access'
+import { offeredForClaim } from '@/server/engines/settings'
 import { action } from '@/server/http/action'
 import { openFigures } from '../balances'
 import { counterpartyPage } from '../counterparties'
+import { usualParties } from '../usual-parties'
 
 export const getCustomerList = action(counterpartyActions.GetCustomerList, {
   right: ['customer_list', 'show'],
@@ -30,7 +32,14 @@ export const getCustomerBalances = action(counterpartyBalanceActions.GetCustomer
   run(caller, { id, add_type, employee_id, is_selector, ...search }) {
     const holder = employeeRecords.getOptional(caller.book, employee_id)
     const offered = is_selector ? eq(counterparties.isHidden, false) : undefined
-    const rows = counterpartyPage(caller, search, offered, matching(counterparties.id, id))
+    const rows = counterpartyPage(
+      caller,
+      search,
+      offered,
+      matching(counterparties.id, id),
+      offeredForClaim(caller, add_type, 'payee', counterparties.id),
+      is_selector && !search.keyword ? usualParties(caller, add_type) : undefined,
+    )
     const figuresOf = openFigures(
       caller,
       WRITE_OFF_KINDS[add_type ?? 'common'],

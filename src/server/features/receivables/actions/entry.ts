@@ -5,9 +5,11 @@ import { refuse } from '@/server/db/refusal'
 import type { Caller } from '@/server/engines/access'
 import { draftFromForm, factsOf, getBill, linkToSource, saveBill, subjectFromForm } from '@/server/engines/bills'
 import type { BillDraft } from '@/server/engines/bills'
+import { bookSettings } from '@/server/engines/settings'
 import { counterpartyRecords } from '@/server/features/counterparties'
 import { action } from '@/server/http/action'
 import { dueDateOf } from '../due-date'
+import { refuseNegativeBalance } from '../negative-balance'
 import { PAYABLE, RECEIVABLE, type DebtKind } from '../kinds'
 
 function debtDraft(caller: Caller, { flowType }: DebtKind, form: SaveDebtRequest): BillDraft {
@@ -24,13 +26,18 @@ function debtDraft(caller: Caller, { flowType }: DebtKind, form: SaveDebtRequest
   if (debt.amount === 0) refuse('输入金额不能为0')
   if (debt.subjectId === null) refuse('关联科目不能为空')
   if (debt.counterpartyId === null) refuse('来往单位不能为空')
+  if (!debt.dueDate && bookSettings(caller.book).is_account_period_required === 1) refuse('账期不能为空')
   return { ...draft, ...linkToSource(caller, debt, draft) }
 }
 
 function saveAction(declaration: typeof debtEntryActions.SaveReceivable, kind: DebtKind) {
   return action(declaration, {
     right: ({ bill_id }) => [kind.module, bill_id ? 'edit' : 'add'],
-    run: (caller, form) => ({ bill_id: saveBill(caller, debtDraft(caller, kind, form), form).id }),
+    run(caller, form) {
+      const debt = saveBill(caller, debtDraft(caller, kind, form), form)
+      refuseNegativeBalance(caller.book, debt)
+      return { bill_id: debt.id }
+    },
   })
 }
 

@@ -23,6 +23,7 @@ import { bills } from '@/server/db/tables/bills'
 import { categories, counterparties, projects } from '@/server/db/tables/master-data'
 import { worthOf } from '@/server/db/worth'
 import { requireRight, type Caller } from '@/server/engines/access'
+import { bookSettings } from '@/server/engines/settings'
 import { rightToView, visibleItems } from './items'
 
 interface SummaryCriteria extends SummaryRequest {
@@ -47,6 +48,7 @@ function balancesBy(grouping: Grouping, caller: Caller, kind: CancellationType, 
   const { db } = caller.book
   const { column, owners, named, rest } = GROUPINGS[grouping]
   const keepsRest = OPEN_ITEM_KINDS[kind].area === 'advance'
+  const hidesZero = criteria.un_show_zero ?? bookSettings(caller.book).receivable_payable_hide_zero === 1
   const sums = db
     .select({ ownerId: column, open: worthOf(bills.balance).as('open') })
     .from(bills)
@@ -79,7 +81,7 @@ function balancesBy(grouping: Grouping, caller: Caller, kind: CancellationType, 
       ),
     )
     .groupBy(sql`${named.id}`)
-    .having(criteria.un_show_zero ? ne(balance, 0) : undefined)
+    .having(hidesZero ? ne(balance, 0) : undefined)
     .as('balances')
 }
 

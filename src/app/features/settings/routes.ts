@@ -1,0 +1,14 @@
+import { definePages, page } from '@/app/core/pages'
+
+export default definePages({
+  systemManage: page(() => import('./hubs/SettingsHub.vue')),
+  functionSetManage: page(() => import('./hubs/FunctionSettingsHub.vue')),
+  toolsManage: page(() => import('./hubs/ToolsPage.vue')),
+  defaultSetManage: page(() => import('./defaults/DefaultsPage.vue')),
+  functionDataSetManage: page(() => import('./book/DataSettings.vue')),
+  functionVoucherRuleSetManage: page(() => import('./book/NumberingSettings.vue')),
+  functionFinanceSetManage: page(() => import('./book/FinanceSettings.vue')),
+  functionSortSetManage: page(() => import('./book/SortSettings.vue')),
+  functionOverallSetManage: page(() => import('./book/OverallSettings.vue')),
+  functionErpSetManage: page(() => import('./stock/StockSettings.vue')),
+})

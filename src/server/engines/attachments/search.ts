@@ -1,0 +1,64 @@
+/** All the attachments of a book, whatever owns them. */
+import { and, desc, eq, like, not, notExists, or, sql } from 'drizzle-orm'
+import { FILE_TYPE, PICTURE_EXTENSIONS } from '@/domain/attachments'
+import type { attachmentActions, AttachmentRow } from '@/protocol/attachments'
+import type { ParsedRequestOf } from '@/protocol/declare'
+import { inBook, type BookTable, type Condition } from '@/server/db/book'
+import { containing, countRows, matching, pageOf } from '@/server/db/search'
+import type { Caller } from '../access'
+import { attachments } from './tables'
+import { addressOf, thumbnailAddressOf } from './uploads'
+
+type Search = ParsedRequestOf<typeof attachmentActions.GetAttachList>
+
+/** A table of owners, and which of them the caller may see. */
+interface OwnerScope {
+  table: BookTable
+  scope: Condition
+}
+
+function conditionsOf({ keyword, attach_type, file_type, start_time, end_time }: Search): Condition[] {
+  const isPicture = sql`${or(...PICTURE_EXTENSIONS.map((extension) => like(attachments.storedName, `%.${extension}`)))}`
+  const day = sql`date(${attachments.createdAt})`
+  return [
+    containing(keyword, attachments.name),
+    matching(attachments.ownerKind, attach_type),
+    file_type ? { [FILE_TYPE.picture]: isPicture, [FILE_TYPE.other]: not(isPicture) }[file_type] : undefined,
+    start_time ? sql`${day} >= ${start_time}` : undefined,
+    end_time ? sql`${day} <= ${end_time}` : undefined,
+  ]
+}
+
+/** Newest first, without those of records that are outside the caller's data rights. */
+export function attachmentPage({ book, origin }: Caller, search: Search, owners: OwnerScope[]) {
+  const ownerIsVisible = ({ table, scope }: OwnerScope) =>
+    scope &&
+    notExists(
+      book.db
+        .select({ id: table.id })
+        .from(table)
+        .where(and(eq(table.id, attachments.ownerId), sql`(${scope}) is not true`)),
+    )
+  const conditions = [...conditionsOf(search), ...owners.map(ownerIsVisible)]
+  const { limit, offset } = pageOf(search)
+  const rows = book.db
+    .select()
+    .from(attachments)
+    .where(inBook(book, attachments, ...conditions))
+    .orderBy(desc(attachments.id))
+    .limit(limit)
+    .offset(offset)
+    .all()
+  return {
+    AttachList: rows.map(
+      ({ id, name, storedName, createdAt }): AttachmentRow => ({
+        id,
+        file_name: name,
+        file_path: addressOf(origin, storedName),
+        file_path_t: thumbnailAddressOf(origin, storedName),
+        add_time: createdAt,
+      }),
+    ),
+    RecordCount: countRows(book, attachments, ...conditions),
+  }
+}

@@ -1,0 +1,57 @@
+/** Goods shared between the books of a company. The giving book makes the link; either book can end it. */
+import { and, eq, notInArray, sql } from 'drizzle-orm'
+import type { GoodsSharing } from '@/domain/settings'
+import { inBook, type Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { books } from '@/server/db/tables/access'
+import { goodsShares } from './tables'
+
+const receivedBy = (book: Book) => eq(goodsShares.receiverId, book.id)
+
+/** The books at the far end of the links in which this book stands at the `near` end, oldest link first. */
+function linkedBooks(book: Book, near: 'bookId' | 'receiverId') {
+  return book.db
+    .select({ id: books.id, book_name: books.name })
+    .from(goodsShares)
+    .innerJoin(books, eq(books.id, near === 'bookId' ? goodsShares.receiverId : goodsShares.bookId))
+    .where(eq(goodsShares[near], book.id))
+    .orderBy(sql`${goodsShares}.rowid`)
+    .all()
+}
+
+export function goodsSharing(book: Book): GoodsSharing {
+  const usual = book.db.select().from(goodsShares).where(and(receivedBy(book), eq(goodsShares.isDefault, true))).get()
+  return {
+    product_share_zt_list_1: linkedBooks(book, 'receiverId'),
+    product_zt: usual?.bookId ?? '',
+    product_share_zt_list_2: linkedBooks(book, 'bookId'),
+  }
+}
+
+export function shareGoodsWith(book: Book, receiverIds: number[]) {
+  const { db } = book
+  const siblings = db.select({ id: books.id }).from(books).where(eq(books.companyId, book.companyId)).all()
+  db.delete(goodsShares).where(inBook(book, goodsShares, notInArray(goodsShares.receiverId, receiverIds))).run()
+  for (const receiverId of receiverIds) {
+    if (receiverId === book.id) refuse('不能共享给当前账套')
+    if (!siblings.some(({ id }) => id === receiverId)) refuse('账套不存在')
+    db.insert(goodsShares).values({ bookId: book.id, receiverId }).onConflictDoNothing().run()
+  }
+}
+
+function requireSources(book: Book, sourceIds: number[]) {
+  const shared = new Set(linkedBooks(book, 'receiverId').map(({ id }) => id))
+  if (!sourceIds.every((id) => shared.has(id))) refuse('该账套没有共享产品给本账套')
+}
+
+/** A book can give up goods that are shared with it, but cannot help itself to others. */
+export function keepSources(book: Book, sourceIds: number[]) {
+  requireSources(book, sourceIds)
+  book.db.delete(goodsShares).where(and(receivedBy(book), notInArray(goodsShares.bookId, sourceIds))).run()
+}
+
+export function chooseDefaultSource(book: Book, sourceId: number | null) {
+  if (sourceId) requireSources(book, [sourceId])
+  const isDefault = sourceId ? eq(goodsShares.bookId, sourceId) : false
+  book.db.update(goodsShares).set({ isDefault }).where(receivedBy(book)).run()
+}
