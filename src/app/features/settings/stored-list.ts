@@ -1,11 +1,11 @@
 import { computed } from 'vue'
 
-function parseList<Entry>(text: string): Entry[] {
+function parseList<Entry>(key: string, text: string): Entry[] {
   try {
     const list = JSON.parse(text)
     return Array.isArray(list) ? list : []
   } catch (error) {
-    console.warn('A stored list is not JSON:', error)
+    console.error(`解析${key}失败:`, error)
     return []
   }
 }
@@ -13,7 +13,7 @@ function parseList<Entry>(text: string): Entry[] {
 /** A setting that is kept as JSON text, seen as its list. Text that holds no list stays until the list is changed. */
 export function storedList<Entry, Key extends string>(values: Record<Key, string>, key: Key) {
   return computed({
-    get: () => parseList<Entry>(values[key]),
+    get: () => parseList<Entry>(key, values[key]),
     set: (list: Entry[]) => (values[key] = JSON.stringify(list)),
   })
 }

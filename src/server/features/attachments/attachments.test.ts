@@ -146,7 +146,13 @@ describe('the list of all attachments', () => {
     const books = await openBooks(server)
     const { owner } = books
     await books.earn(await papersFor(owner, 'a.JPG', 'b.png'))
-    const employee = { real_name: '小王', mobile: '13900007777', status: 1, ...(await papersFor(owner, '合同.pdf')) }
+    const employee = {
+      real_name: '小王',
+      mobile: '13900007777',
+      sex: '男',
+      status: 1,
+      ...(await papersFor(owner, '合同.pdf')),
+    }
     await owner.ok(EmployeeServiceUrl, { action: 'SaveEmployee', ...employee })
 
     for (const [criteria, expected] of [
@@ -164,8 +170,10 @@ describe('the list of all attachments', () => {
 
   it('leaves out those of bills that the caller may not see', async () => {
     const books = await openBooks(server)
-    const grants = { attach_list: ['show'], income_list: ['show', 'add'] } as const
-    const clerk = await server.addMember(books.owner, { grants, dataRights: { income: ['enter_self_ctrl'] } })
+    const clerk = await server.addMember(books.owner, {
+      grants: { attach_list: ['show'], income_list: ['show', 'add'] },
+      dataRights: { income: ['enter_self_ctrl'] },
+    })
     await books.earn(await papersFor(books.owner, '老板的.pdf'))
     await books.earn(await papersFor(clerk, '我的.pdf'), clerk)
 

@@ -78,11 +78,12 @@ test('defaults are saved in part, cleared by a blank or 0, and must be fitting r
 test('goods are shared by the giving book alone, within its company, and both books see the link', async () => {
   const giver = await server.register()
   const { companyId } = giver.book
-  const branch = createBook(server.db, { ...giver.caller.user, name: '老板' }, { companyId, name: '分店' })
+  const branch = createBook(server.db, { user: giver.caller.user, name: '老板' }, { companyId, name: '分店' })
   const receiver = { book_id: branch.id }
   const save = { action: 'SaveBookSetting' } as const
   const listOf = (id: number) => JSON.stringify([{ id, book_name: '' }])
-  const saveAsReceiver = async (fields: object) => (await giver.send(UserServiceUrl, { ...receiver, ...save, ...fields })).ReturnValue
+  const saveAsReceiver = async (fields: object) =>
+    (await giver.send(UserServiceUrl, { ...receiver, ...save, ...fields })).ReturnValue
   const taking = { product_share_zt_list_1: listOf(giver.book.id), product_zt: giver.book.id }
 
   expect(await saveAsReceiver(taking)).toBe('false')
