@@ -2,7 +2,7 @@
 import { z } from 'zod'
 import { FinanceServiceUrl } from '@/domain/services'
 import { MAX_INSTALMENTS } from '@/domain/instalments'
-import { billFormFields, duplicateFields, invoiceFields, paymentFields, subjectFields } from './bill-form'
+import { billFormFields, duplicateFields, invoiceFields, lineFields, paymentFields, subjectFields } from './bill-form'
 import { withCustomFields } from './custom-fields'
 import { declareActions, reply, type Declared, type ParsedRequestOf } from './declare'
 import { blankable, date, decimalText, flag, json, money, optionalId, requiredText, text } from './fields'
@@ -30,6 +30,7 @@ const billLine = z.object(
   {
     /** The line of the reimbursement that this one pays. It is read for a new bill only. */
     id: optionalId('报销明细'),
+    ...lineFields,
     amount,
     ...paymentFields,
     ...subjectFields,

@@ -24,6 +24,11 @@ export const billFormFields = {
   ...attachmentFields,
 }
 
+export const lineFields = {
+  /** In an edit, the stored line that this one is, or 0 for a new one. Without it, lines are matched by position. */
+  line_id: optionalId('明细编号').optional(),
+}
+
 /** A form leaves the two fee fields out to say that there is no fee. */
 export const paymentFields = {
   paytype_id: optionalId('支付账户').optional(),

@@ -6,7 +6,7 @@ import { FinanceServiceUrl } from '@/domain/services'
 import { attachmentFields } from './attachments'
 import { auditRemark, verdict } from './audit'
 import type { BillInfo } from './bill-detail'
-import { shownName, subjectFields } from './bill-form'
+import { lineFields, shownName, subjectFields } from './bill-form'
 import { billFilter, type BillRow } from './bill-list'
 import { withCustomFields } from './custom-fields'
 import { declareActions, reply, type Declared } from './declare'
@@ -48,7 +48,7 @@ const expenseFields = {
   project_name: shownName,
   remark: text('备注'),
 }
-const expense = z.object(expenseFields, { error: '报销明细不正确' })
+const expense = z.object({ ...expenseFields, ...lineFields }, { error: '报销明细不正确' })
 export type Expense = z.output<typeof expense>
 
 const lines = z.array(expense, { error: '报销明细不正确' }).max(MAX_LINES, `一张报销单最多${MAX_LINES}笔`)

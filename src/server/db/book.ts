@@ -1,7 +1,7 @@
 /** A book is the way to the database: a record of another book is simply not found through it. */
-import { and, eq, inArray, type SQL } from 'drizzle-orm'
+import { and, eq, inArray, sql, type SQL } from 'drizzle-orm'
 import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
-import type { Db } from './connection'
+import { perDatabase, type Db } from './connection'
 import { nextId } from './ids'
 import { refuse } from './refusal'
 
@@ -49,8 +49,18 @@ export function bookRecords(table: BookTable, noun: string): BookRecords<object,
       .where(inBook(book, table, ...conditions))
   const one = (book: Book, id: number) => inBook(book, table, eq(table.id, id))
   const missing = () => refuse(`${noun}不存在`)
+  // Building a query costs far more than running it, and no query is run more often than this one.
+  const byId = perDatabase((db) =>
+    db
+      .select()
+      .from(table)
+      .where(and(eq(table.bookId, sql.placeholder('bookId')), eq(table.id, sql.placeholder('id'))))
+      .prepare(),
+  )
   const find = (book: Book, id: number, ...conditions: Condition[]) =>
-    select(book, eq(table.id, id), ...conditions).get()
+    conditions.some(Boolean)
+      ? select(book, eq(table.id, id), ...conditions).get()
+      : byId(book.db).get({ bookId: book.id, id })
   const get = (book: Book, id: number, ...conditions: Condition[]) => find(book, id, ...conditions) ?? missing()
 
   return {
@@ -59,8 +69,8 @@ export function bookRecords(table: BookTable, noun: string): BookRecords<object,
     getOptional: (book, id, ...conditions) => (id ? get(book, id, ...conditions) : null),
     getMany(book, ids, ...conditions) {
       const rows = select(book, inArray(table.id, ids), ...conditions).all()
-      const byId = new Map(rows.map((row) => [row.id, row]))
-      return ids.map((id) => byId.get(id) ?? missing())
+      const found = new Map(rows.map((row) => [row.id, row]))
+      return ids.map((id) => found.get(id) ?? missing())
     },
     all: (book, ...conditions) =>
       select(book, ...conditions)

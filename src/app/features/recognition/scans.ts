@@ -7,6 +7,7 @@ import type { IdCard } from './parsers/id-card/id-card'
 import type { Invoice } from './parsers/invoice/invoice'
 import type { ScreenField } from './parsers/payment-screen/layouts'
 import { highest } from './parsers/ranking'
+import { captured } from './parsers/text'
 import { EVEN_PACE, SLOWING_PACE, type Pace } from './progress'
 
 export interface Scan<Document> {
@@ -24,13 +25,19 @@ export interface Scan<Document> {
 export type Payment = Record<ScreenField, string>
 export type ScannedInvoice = Invoice & { fullText: string }
 
+/** The parsers leave on what follows the number, as in 12.50元, which no amount field would take. */
+function figureOf(amount: string): string {
+  const figure = captured(amount, /^(\d*\.?\d+)/)
+  return m_isEmptyStr(figure) ? '' : figure
+}
+
 /** Nothing in a screenshot says which app it is from, so the fuller of the two readings is kept. */
 function readPayment(result: RecognitionResult): Payment | null {
   const readings = [parseOcrResult('wx_bill', result), parseOcrResult('ali_bill', result)]
     .filter((record) => record !== null)
     .map((record) => {
       const { merchant, amount, date, remark, pay_type, trade_no } = { pay_type: '', trade_no: '', ...record }
-      return { merchant, amount: m_isEmptyStr(amount) ? '' : amount, date, remark, pay_type, trade_no }
+      return { merchant, amount: figureOf(amount), date, remark, pay_type, trade_no }
     })
   const payment = highest(readings, (reading) => Object.values(reading).filter((value) => !m_isEmptyStr(value)).length)
   return payment && ![payment.amount, payment.date, payment.merchant].every(m_isEmptyStr) ? payment : null

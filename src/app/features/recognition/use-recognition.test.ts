@@ -13,7 +13,7 @@ vi.mock('@/app/platform/device/recognition', async (original) => ({ ...(await or
 vi.mock('@/app/platform/feedback', () => ({ showTip: vi.fn(), withLoading: (work: unknown) => work }))
 
 const PICTURE = new File([], 'bill.png')
-const BILL = sheet('-88.00', '创建时间|2024-03-05', '订单号|2024001')
+const BILL = sheet('支付金额|-88.00元', '创建时间|2024-03-05', '订单号|2024001')
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 
 /** Starts a scan whose engine answers, or fails, after some time. */

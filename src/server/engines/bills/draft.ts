@@ -40,6 +40,8 @@ interface Draft extends Essentials, Partial<Details> {
 export interface MemberDraft extends Draft {
   /** A line of a multi-line bill, whose head then is only the sum of its lines and has no account. */
   isLine?: boolean
+  /** The stored member that this one goes on as; null for a new one. Unsaid, it is the next of its kind in order. */
+  storedId?: number | null
   /** Makes `relationId` the head's id, which a new head does not have yet. */
   namesHead?: boolean
 }
@@ -48,8 +50,8 @@ export interface BillDraft extends Draft {
   /** The bill to edit. */
   id?: number | null
   /**
-   * The bills that stand and fall with this one. They take the places, and the ids, of the stored members of
-   * their kind in order. While the stored members are kept, so are the head's amount and counterparty.
+   * The bills that stand and fall with this one. They take the places, and the ids, of the stored members.
+   * While the stored members are kept, so are the head's amount and counterparty.
    */
   members?: readonly MemberDraft[]
 }

@@ -1,7 +1,8 @@
 /** Finding bills, and the families that they belong to. */
-import { and, asc, eq, inArray, or, type SQL } from 'drizzle-orm'
+import { and, asc, eq, inArray, or, sql, type Placeholder, type SQL } from 'drizzle-orm'
 import type { FlowType } from '@/domain/codes'
 import { bookRecords, type Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { dataScope, type Caller } from '@/server/engines/access'
@@ -45,16 +46,20 @@ export function membersOf(book: Book, headId: number): Bill[] {
   return book.db.select().from(bills).where(eq(bills.headId, headId)).orderBy(asc(bills.id)).all()
 }
 
-export function inFamilies(headIds: number[]): SQL | undefined {
+export function inFamilies(headIds: (number | Placeholder)[]): SQL | undefined {
   return or(inArray(bills.id, headIds), inArray(bills.headId, headIds))
 }
 
-/** The head comes first. */
-export function familyOf(book: Book, headId: number): Bill[] {
-  return book.db
+const family = perDatabase((db) =>
+  db
     .select()
     .from(bills)
-    .where(inFamilies([headId]))
+    .where(inFamilies([sql.placeholder('headId')]))
     .orderBy(asc(bills.id))
-    .all()
+    .prepare(),
+)
+
+/** The head comes first. */
+export function familyOf(book: Book, headId: number): Bill[] {
+  return family(book.db).all({ headId })
 }

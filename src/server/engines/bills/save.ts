@@ -1,8 +1,9 @@
 /** Adding and editing a bill of any kind. */
-import { and, isNull } from 'drizzle-orm'
+import { and, isNull, sql } from 'drizzle-orm'
 import { CHANGE_TYPE } from '@/domain/bills'
 import type { BillFormExtras } from '@/protocol/bill-form'
 import { now } from '@/server/db/clock'
+import { perDatabase } from '@/server/db/connection'
 import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
@@ -23,6 +24,14 @@ import { changesSubstance, writeFamily } from './write'
 
 const OPERATION_NAMES = { add: '新增', edit: '修改', correction: '更正' }
 type SaveMode = keyof typeof OPERATION_NAMES
+
+const setStanding = perDatabase((db) =>
+  db
+    .update(bills)
+    .set({ status: sql`${sql.placeholder('status')}`, effect: sql`${sql.placeholder('effect')}` })
+    .where(and(inFamilies([sql.placeholder('id')]), isNull(bills.deletedAt)))
+    .prepare(),
+)
 
 /**
  * Returns the head as it now stands. The right to add is the action's to check; an edit is checked here.
@@ -45,16 +54,14 @@ export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras
   const bill = rebook(book, id, stored ? CHANGE_TYPE.Edit : CHANGE_TYPE.Add, () => {
     droppedIds = writeFamily(book, id, draft, stored, { voucherNo, creatorId, createdAt, updatedAt })
     const head = storedBill(book, id)
-    const changesLine = approvedLines.some((line) => changesSubstance(storedBill(book, line.id), line))
+    const changesLine = approvedLines.some(
+      (line) => droppedIds.includes(line.id) || changesSubstance(storedBill(book, line.id), line),
+    )
     if (mode === 'correction' && (changesSubstance(head, stored) || changesLine))
       refuse('已审核的账单不能修改金额和来往单位，请先变更状态')
     if (form?.is_duplicate_bill_judgment) refuseDuplicate(caller, head)
     const status = mode === 'correction' ? head.status : submitForAudit(caller, documentOf(book, head))
-    book.db
-      .update(bills)
-      .set({ status, effect: effectOf(book, { status, deletedAt: null }) })
-      .where(and(inFamilies([id]), isNull(bills.deletedAt)))
-      .run()
+    setStanding(book.db).run({ id, status, effect: effectOf(book, { status, deletedAt: null }) })
   })
   purgeBills(book, droppedIds)
   if (form) saveExtras(caller, bill, form)

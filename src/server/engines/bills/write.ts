@@ -42,14 +42,22 @@ export function writeFamily(book: Book, id: number, draft: BillDraft, stored: Bi
 
   for (const member of members) {
     const part = member.isLine ? 'line' : 'whole'
-    const index = former.findIndex((bill) => bill.flowType === member.flowType && bill.part === part)
-    const [predecessor] = index < 0 ? [] : former.splice(index, 1)
+    const predecessor = stored && takePredecessor(former, member, part)
     const linked = member.namesHead ? { ...member, relationId: id } : member
     writeBill(book, linked, predecessor, { ...shared, id: predecessor?.id ?? nextId(book.db), headId: id, part })
   }
   const droppedIds = former.map((bill) => drop(book, bill, shared.updatedAt))
   denominateFamily(book, id)
   return droppedIds
+}
+
+/** Removes it from `former`. Invoices and allocations hang on a member's id, so they go where that id goes. */
+function takePredecessor(former: Bill[], { flowType, storedId }: MemberDraft, part: Bill['part']): Bill | undefined {
+  const index = former.findIndex(
+    (bill) => bill.flowType === flowType && bill.part === part && (storedId === undefined || bill.id === storedId),
+  )
+  if (index >= 0) return former.splice(index, 1)[0]
+  return storedId ? refuse('明细已被修改，请重新打开账单') : undefined
 }
 
 export function changesSubstance(draft: MemberDraft, stored: Bill | undefined): boolean {

@@ -11,7 +11,7 @@ const server = useTestServer()
 async function openLines() {
   const books = await openBooks(server)
   const usual = { amount: 100, paytype_id: books.cash, category_id: books.subject('采购支出') }
-  const bill = (...lines: BillFields[]) => ({
+  const bill = (...lines: (BillFields & { line_id?: number })[]) => ({
     multi_accounting_list: JSON.stringify(lines.map((line) => ({ ...usual, ...line }))),
   })
   const refused = (fields: BillFields) => books.owner.refused(FinanceServiceUrl, books.expenditure(fields))
@@ -37,6 +37,28 @@ test('each line moves its own account, and the bill counts once', async () => {
 
   await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
   expect(balances()).toEqual(['0.00', '0.00'])
+})
+
+test('an edit that names its lines keeps their ids, whichever line it removes', async () => {
+  const { books, bill, refused, balances } = await openLines()
+  const bill_id = await books.spend(bill({ amount: 1 }, { amount: 2 }, { amount: 3 }))
+  const lineIds = async () => (await books.info(bill_id)).multi_accounting_list.map(({ id }) => id)
+  const [first, removed, last] = await lineIds()
+  const kept = [
+    { line_id: first, amount: 1 },
+    { line_id: last, amount: 3 },
+  ]
+
+  await books.spend({ bill_id, ...bill(...kept, { line_id: 0, amount: 4 }) })
+  const ids = await lineIds()
+  expect(ids).toEqual([first, last, expect.any(Number)])
+  expect(ids).not.toContain(removed)
+  expect(await refused({ bill_id, ...bill(...kept, { line_id: removed }) })).toContain('明细已被修改')
+
+  // A copy names the lines of its source.
+  await books.spend(bill(...kept))
+  expect(await lineIds()).toEqual(ids)
+  expect(balances()).toEqual(['-12.00', '0.00'])
 })
 
 test('lines must make sense, and share one currency, which is then that of the bill', async () => {
@@ -73,6 +95,7 @@ test('a correction may change the account of an approved line, but moves no amou
   await books.owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass })
 
   expect(await refused({ bill_id, ...bill({ amount: 50 }, { amount: 150 }) })).toContain('已审核')
+  expect(await refused({ bill_id, ...bill({}, { line_id: 0, payee_id: books.customer }) })).toContain('已审核')
   await books.spend({ bill_id, ...bill({}, { paytype_id: books.bank }) })
   expect(balances()).toEqual(['-100.00', '-100.00'])
 })

@@ -59,7 +59,7 @@ export function multiBillDraft(
     counterpartyId: common('counterpartyId'),
     projectId: common('projectId'),
     departmentId: common('departmentId'),
-    members: lines.map((line) => ({ ...line, isLine: true })),
+    members: lines.map((line, index) => ({ ...line, isLine: true, storedId: posted[index]?.line_id })),
   }
   if (claimId === null) return draft
   return payClaimByLine(

@@ -6,7 +6,8 @@ import type { Bill } from '@/server/db/tables/bills'
 import { subjectFromForm, type BillDraft } from '@/server/engines/bills'
 
 export function reimbursementDraft(form: ReimbursementForm, stored: Bill | undefined): BillDraft {
-  const lines = (form.multi_accounting_list ?? []).map((line, index) => expenseOf(line, `第${index + 1}笔`))
+  const posted = form.multi_accounting_list ?? []
+  const lines = posted.map((line, index) => expenseOf(line, `第${index + 1}笔`))
   const [first] = lines
   const expense = first ? { ...first, ...sharedBy(lines), remark: form.remark } : expenseOf(form)
   if (stored && (stored.part === 'sum') !== (first !== undefined)) refuse('单笔报销与多笔报销不能互相修改')
@@ -24,7 +25,7 @@ export function reimbursementDraft(form: ReimbursementForm, stored: Bill | undef
     id: stored?.id,
     ...claim,
     ...expense,
-    members: lines.map((line) => ({ ...claim, ...line, isLine: true })),
+    members: lines.map((line, index) => ({ ...claim, ...line, isLine: true, storedId: posted[index]?.line_id })),
   }
 }
 

@@ -12,6 +12,8 @@ const OWN_VALUES = ['amount', 'account', 'subject', 'counterparty', 'project', '
 export interface Line extends Pick<BillValues, (typeof OWN_VALUES)[number]> {
   /** The line of a reimbursement that this one pays. */
   id?: number
+  /** Its own id, once it is stored. An edit names it, so that its invoices and payments stay with it. */
+  storedId?: number
   /** Known only of an account that came from the picker. */
   currencyName?: string
   fee: FeeState
@@ -26,6 +28,7 @@ export function storedLine(row: BillRow): Line {
     ...pickKeys(valuesOf(row), OWN_VALUES),
     account: named(row.paytype_id, row.paytype_name),
     fee: storedFee(row),
+    storedId: row.id,
   }
 }
 
@@ -34,6 +37,7 @@ export function payingLine(claimed: BillRow): Line {
   return {
     ...storedLine(claimed),
     id: claimed.id,
+    storedId: undefined,
     amount: claimed.amount_balance,
     account: undefined,
     fee: { ...NO_FEE },
@@ -62,14 +66,19 @@ const CLAIM_FIELDS = [
 
 const allFieldsOf = (line: Partial<BillValues>) => fieldsOf({ ...emptyValues(), ...line })
 
-export function claimLineFields(line: Partial<BillValues>) {
-  return pickKeys(allFieldsOf(line), CLAIM_FIELDS)
+export function expenseFields(expense: Partial<BillValues>) {
+  return pickKeys(allFieldsOf(expense), CLAIM_FIELDS)
+}
+
+export function claimLineFields(line: Line) {
+  return { ...expenseFields(line), line_id: line.storedId ?? 0 }
 }
 
 export function billLineFields(line: Line) {
   return {
     id: line.id,
-    ...pickKeys(allFieldsOf(line), [...CLAIM_FIELDS, 'department_id', 'department_name']),
+    ...claimLineFields(line),
+    ...pickKeys(allFieldsOf(line), ['department_id', 'department_name']),
     ...accountFields(line.account, line.currencyName),
     charge_id: line.fee.ruleId,
     charge_amount: line.fee.money,

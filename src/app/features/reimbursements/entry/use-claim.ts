@@ -1,7 +1,7 @@
 /** What both reimbursement forms hold, and how they load and send it. */
 import { reactive } from 'vue'
 import { postHttp } from '@/app/core/http'
-import { defaultValues, emptyValues, valuesOf, type claimLineFields } from '@/app/features/bill-entry'
+import { defaultValues, emptyValues, valuesOf, type expenseFields } from '@/app/features/bill-entry'
 import { useAttachments } from '@/app/ui/attachments/use-attachments'
 import type { Check } from '@/app/ui/form/checks'
 import { settingRow } from '@/app/ui/form/setting-rows'
@@ -12,7 +12,7 @@ import { FinanceServiceUrl } from '@/domain/services'
 import type { ReimbursementInfo } from '@/protocol/reimbursements'
 import { CLAIM_NOTICES } from '../notices'
 
-type ExpenseFields = ReturnType<typeof claimLineFields>
+type ExpenseFields = ReturnType<typeof expenseFields>
 
 const NOBODY: { claimant: Named | undefined } = { claimant: undefined }
 
