@@ -20,4 +20,7 @@ export interface Deployment {
   customerService?: CustomerServiceContacts
   /** Where users open the product on a computer; the app's own address unless set. */
   desktopUrl?: string
+  /** The two lines at the foot of the about page. */
+  copyrightNotice?: string
+  copyrightYears?: string
 }

@@ -159,3 +159,5 @@ export const PERMISSION_GROUPS: readonly PermissionGroup[] = [
     ['user_log', '操作日志', READ],
   ]),
 ]
+
+export const MODULE_TITLES = new Map(PERMISSION_GROUPS.flatMap(({ modules }) => modules.map(({ key, title }) => [key, title])))

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { AppServiceUrl } from '@/domain/services'
 import { declareActions, reply, type Declared } from './declare'
+import { paging } from './fields'
 
 /** Every field is text; the flags are "true" or "false". */
 export interface VersionInfo {
@@ -17,9 +18,16 @@ export interface VersionInfo {
   IsHomeShowDialog: string
 }
 
+export interface VersionRow {
+  version_name: string
+  add_time: string
+  update_log: string
+}
+
 export const upgradeActions = declareActions(AppServiceUrl, {
   /** Judges by the version in the envelope. */
   UpdateApp: { request: z.object({}), reply: reply<{ VersionInfo: VersionInfo }>() },
+  GetVersionList: { request: z.object(paging), reply: reply<{ VersionList: VersionRow[] }>() },
 })
 
 declare module './declare' {

@@ -36,6 +36,8 @@ const schema = z.object({
   SUPPORT_WECHAT: z.string().default(DEFAULT_CONTACTS.Wechat),
   SUPPORT_EMAIL: z.string().default(DEFAULT_CONTACTS.Email),
   DESKTOP_URL: z.string().optional(),
+  COPYRIGHT_NOTICE: z.string().optional(),
+  COPYRIGHT_YEARS: z.string().optional(),
   APP_CLIENT_TYPE: z.enum(['0', '1', '2'], '0, 1 or 2').transform(Number).default(0),
   PICTURE_CODE: onOff.default(false),
   SMS_GATEWAY_URL: z.url('a web address').optional(),
@@ -93,5 +95,7 @@ export function deploymentOf(config: ServerConfig): Deployment {
     trialPassword: config.TRIAL_PASSWORD,
     customerService: contactsOf(config),
     desktopUrl: config.DESKTOP_URL,
+    copyrightNotice: config.COPYRIGHT_NOTICE,
+    copyrightYears: config.COPYRIGHT_YEARS,
   }
 }

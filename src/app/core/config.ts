@@ -10,6 +10,8 @@ export const ComonPageSize = 20
 
 export const defaultContacts = deployment.customerService ?? DEFAULT_CONTACTS
 export const desktopUrl = deployment.desktopUrl || ownAddress
+export const copyrightNotice = deployment.copyrightNotice || `${APP_NAME} 版权所有`
+export const copyrightYears = deployment.copyrightYears || String(new Date().getFullYear())
 
 export const CLIENT_TYPE = { other: 0, ios: 1, harmony: 2 } as const
 

@@ -20,11 +20,16 @@ export function refuseTakenName(book: Book, table: BookTable & { name: SQLiteCol
 }
 
 /** Lets the foreign keys tell whether anything still points at a record, so that no one has to list what might. */
-export function removeUnlessInUse(remove: () => void, message: string) {
+export function tryToRemove(remove: () => void): boolean {
   try {
     remove()
+    return true
   } catch (error) {
-    if (error instanceof Database.SqliteError && error.code === 'SQLITE_CONSTRAINT_FOREIGNKEY') refuse(message)
+    if (error instanceof Database.SqliteError && error.code === 'SQLITE_CONSTRAINT_FOREIGNKEY') return false
     throw error
   }
+}
+
+export function removeUnlessInUse(remove: () => void, message: string) {
+  if (!tryToRemove(remove)) refuse(message)
 }

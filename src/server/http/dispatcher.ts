@@ -6,7 +6,7 @@ import type { Reply } from '@/protocol/declare'
 import type { ServerConfig } from '@/server/config'
 import { changeCount, inTransaction, type Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
-import { isKeyOf, membershipIn, requireAnyRight, type Caller, type Visit } from '@/server/engines/access'
+import { admitted, isKeyOf, membershipIn, requireAnyRight, type Caller, type Visit } from '@/server/engines/access'
 import { withLog } from '@/server/engines/log'
 import { findAction } from '@/server/registry'
 import { alternativesOf, type MemberAction, type Needed, type PublicAction } from './action'
@@ -32,7 +32,7 @@ type Work = () => object | void
 
 function identify(visit: Visit, { userId, encryptKey, book_id }: Envelope): Caller {
   if (!isKeyOf(visit.db, userId, encryptKey)) refuse(SIGNED_OUT)
-  return { ...visit, ...membershipIn(visit.db, userId, book_id), key: encryptKey }
+  return { ...visit, ...admitted(encryptKey, membershipIn(visit.db, userId, book_id)), key: encryptKey }
 }
 
 function authorize(caller: Caller, needed: Needed | 'by record') {

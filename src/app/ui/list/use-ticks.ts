@@ -21,3 +21,5 @@ export function useTicks<Row>(rows: () => readonly Row[], keyOf: (row: Row) => s
     },
   })
 }
+
+export type Ticks<Row> = ReturnType<typeof useTicks<Row>>

@@ -24,6 +24,8 @@ export const users = sqliteTable('users', {
   phone: text().notNull().unique(),
   /** Null until a password is set: the user then signs in by SMS code only. */
   passwordHash: text(),
+  /** Set while a company's administrators may know the password, which then opens that company alone. */
+  passwordConfinedTo: integer(),
   commandPasswordHash: text(),
   usesCommandPassword: flag(),
   usesFingerprint: flag(),
@@ -44,6 +46,8 @@ export const signInKeys = sqliteTable(
     userId: integer()
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
+    /** The one company that the key opens, when it was issued for a password so confined. */
+    confinedTo: integer(),
     createdAt: text().notNull(),
   },
   (table) => [index('sign_in_keys_user').on(table.userId)],

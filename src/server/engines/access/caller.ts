@@ -14,6 +14,7 @@ import {
   type Role,
   type User,
 } from '@/server/db/tables/access'
+import { keyOpens } from './keys'
 
 /** What is known of any request, signed in or not. */
 export interface Visit {
@@ -79,6 +80,13 @@ export function membershipsOf(db: Db, userId: number): Membership[] {
 
 export function membershipIn(db: Db, userId: number, bookId: number): Membership {
   return membershipsOf(db, userId).find(({ book }) => book.id === bookId) ?? refuse('账套不存在或您无权进入该账套')
+}
+
+/** The membership, once it is certain that this sign-in may use it. */
+export function admitted(key: string, membership: Membership): Membership {
+  if (!keyOpens(membership.book.db, key, membership.company.id))
+    refuse('当前密码由公司管理员设置，进入其它公司请改用短信验证码登录')
+  return membership
 }
 
 export function isCompanyOwner({ company, user }: Membership): boolean {

@@ -8,7 +8,7 @@ import { refuse } from '@/server/db/refusal'
 import { books, companies, users, type User } from '@/server/db/tables/access'
 import { defineHook } from '../hooks'
 import { BOOKKEEPER_ROLE, CLERK_ROLE, SYSTEM_ROLE_NAME } from './default-roles'
-import { addEmployeeWithLogin, createUser, findUser, roleRecords } from './people'
+import { addEmployeeWithLogin, createUser, findUser, roleRecords, setPassword } from './people'
 
 /** Each feature adds its defaults to a new book, which by then has its roles and its owner. */
 export const bookCreated = defineHook<(book: Book, owner: User) => void>()
@@ -46,16 +46,17 @@ interface Founding {
   ownerName?: string
 }
 
-/** Makes the owner's account, the company and its first book. */
+/** Makes the company and its first book. An owner who already works for another company keeps that account. */
 export function createCompany(
   db: Db,
   { name, phone, passwordHash, ownerName = '管理员' }: Founding,
 ): { user: User; book: Book } {
-  const existing = findUser(db, phone)
-  if (existing) refuse(existing.cancelledAt ? '该手机号已注销，不能再次注册' : '该手机号已注册，请直接登录')
-  const { id: ownerId } = createUser(db, { phone, passwordHash })
+  const { id: ownerId, cancelledAt } = findUser(db, phone) ?? createUser(db, { phone })
+  if (cancelledAt) refuse('该手机号已注销，不能再次注册')
+  if (db.select().from(companies).where(eq(companies.ownerId, ownerId)).get()) refuse('该手机号已注册，请直接登录')
+  setPassword(db, ownerId, passwordHash)
   const companyId = nextId(db)
   db.insert(companies).values({ id: companyId, ownerId, name, tel: phone, createdAt: now() }).run()
-  const user = db.update(users).set({ homeCompanyId: companyId }).where(eq(users.id, ownerId)).returning().get()
+  const user = db.update(users).set({ homeCompanyId: companyId, defaultBookId: null }).where(eq(users.id, ownerId)).returning().get()
   return { user, book: createBook(db, { user, name: ownerName }, { companyId, name: '默认账套' }) }
 }

@@ -17,16 +17,28 @@ const keyByHash = perDatabase((db) =>
     .prepare(),
 )
 
-export function issueKey(db: Db, userId: number): string {
+export function issueKey(db: Db, userId: number, confinedTo: number | null = null): string {
   const key = randomBytes(KEY_BYTES).toString('hex')
   db.insert(signInKeys)
-    .values({ keyHash: hashOf(key), userId, createdAt: now() })
+    .values({ keyHash: hashOf(key), userId, confinedTo, createdAt: now() })
     .run()
   return key
 }
 
 export function isKeyOf(db: Db, userId: number, key: string): boolean {
   return keyByHash(db).get({ hash: hashOf(key) })?.userId === userId
+}
+
+export function confinementOf(db: Db, key: string): number | null {
+  return keyByHash(db).get({ hash: hashOf(key) })?.confinedTo ?? null
+}
+
+/**
+ * One account may work for several companies, and none of them may walk into another with a password that it handed
+ * out. Only proof of holding the phone gives a key that opens them all.
+ */
+export function keyOpens(db: Db, key: string, companyId: number): boolean {
+  return (confinementOf(db, key) ?? companyId) === companyId
 }
 
 /** Signs the user out on every device. */

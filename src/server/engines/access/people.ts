@@ -25,8 +25,8 @@ export function createUser(
 }
 
 /** A new password signs the user out everywhere. */
-export function setPassword(db: Db, userId: number, passwordHash: string) {
-  db.update(users).set({ passwordHash }).where(eq(users.id, userId)).run()
+export function setPassword(db: Db, userId: number, passwordHash: string, confinedTo: number | null = null) {
+  db.update(users).set({ passwordHash, passwordConfinedTo: confinedTo }).where(eq(users.id, userId)).run()
   revokeKeys(db, userId)
 }
 

@@ -33,18 +33,21 @@ export function userInfoOf(membership: Membership, key: string): UserInfo {
   }
 }
 
-/** The user's default book while it is open to them, else the first of their own company, else the first of any. */
-export function defaultMembership(db: Db, user: User): Membership | undefined {
-  const memberships = membershipsOf(db, user.id)
+/** The user's default book while it is open to them, else the first of their home company, else the first of any. */
+export function defaultMembership(db: Db, user: User, companyId: number | null = null): Membership | undefined {
+  const memberships = membershipsOf(db, user.id).filter(({ company }) => company.id === (companyId ?? company.id))
   return (
-    memberships.find(({ book }) => book.id === user.defaultBookId) ?? memberships.find(isCompanyOwner) ?? memberships[0]
+    memberships.find(({ book }) => book.id === user.defaultBookId) ??
+    memberships.find(({ company }) => company.id === user.homeCompanyId) ??
+    memberships[0]
   )
 }
 
 /** A fresh sign-in, with a new key, of a user who has proved who they are. */
-export function signIn(db: Db, user: User): UserInfo {
+export function signIn(db: Db, user: User, confinedTo: number | null = null): UserInfo {
   if (user.cancelledAt) refuse(SIGN_IN_NOTICE, { ReturnData: '该账号已注销，无法登录。' })
   const membership =
-    defaultMembership(db, user) ?? refuse(SIGN_IN_NOTICE, { ReturnData: '该账号已被停用，请联系公司管理员。' })
-  return userInfoOf(membership, issueKey(db, user.id))
+    defaultMembership(db, user, confinedTo) ??
+    refuse(SIGN_IN_NOTICE, { ReturnData: '该账号已被停用，请联系公司管理员。' })
+  return userInfoOf(membership, issueKey(db, user.id, confinedTo))
 }

@@ -3,6 +3,8 @@
  * attachments, custom fields, the log, account balances and open items all follow from here.
  */
 export { addBillKinds, billOperations, documentOf } from './audit'
+export { billsClearing } from './clearing'
+export { billCopied, copiesBills } from './copying'
 export { factsOf, type BillDraft, type BillFacts, type MemberDraft } from './draft'
 export { billScope, findBill, findBills, getBill, hasBills, headOf, membersOf } from './family'
 export { checkPayment, draftFromForm, paymentFromForm, subjectFromForm } from './form'

@@ -40,7 +40,7 @@ export interface BillKind {
   channel?: ByVariant<AttributeChannel>
   /** Whether a bill that has passed its audit may still be corrected in all but amount and counterparty. */
   isCorrectable?: boolean
-  /** The name of its audit flow, where that is not the kind's own. */
+  /** The name under which it is audited and cleared, where that is not the kind's own. */
   auditName?: string
   /** Set for a kind that only ever is a member, and so has no audit flow of its own. */
   isMemberOnly?: boolean

@@ -15,6 +15,8 @@ import { postings } from '@/server/db/tables/ledger'
 import { accounts } from '@/server/db/tables/master-data'
 import { todaysRate, worthOf } from '@/server/db/worth'
 
+export { restateAccounts } from './restate'
+
 export interface CashTotals {
   inflow: Cents
   outflow: Cents

@@ -1,13 +1,11 @@
 /** No change goes unlogged: one whose action wrote no entry of its own gets a plain one, named after its right. */
 import { max } from 'drizzle-orm'
-import { ACTION_TITLES, PERMISSION_GROUPS } from '@/domain/permission-catalogue'
+import { ACTION_TITLES, MODULE_TITLES } from '@/domain/permission-catalogue'
 import type { Right } from '@/domain/permissions'
 import { changeCount, perDatabase } from '@/server/db/connection'
 import type { Caller } from '../access'
 import { writeLog } from './entries'
 import { logEntries } from './tables'
-
-const MODULE_TITLES = new Map(PERMISSION_GROUPS.flatMap(({ modules }) => modules.map(({ key, title }) => [key, title])))
 
 const lastEntry = perDatabase((db) =>
   db

@@ -1,5 +1,7 @@
 import { bookCreated } from '../access'
 import { sendNotice } from '.'
+import { clearsTable } from '../book-data'
+import { notices } from './tables'
 
 const WELCOME = {
   title: '欢迎使用簿翎舟',
@@ -10,4 +12,5 @@ const WELCOME = {
   ].join('\n'),
 }
 
-export default [bookCreated.add((book, owner) => sendNotice(book, [owner.id], WELCOME))]
+export default [bookCreated.add((book, owner) => sendNotice(book, [owner.id], WELCOME)),
+clearsTable('settings', '通知消息', notices)]

@@ -43,19 +43,29 @@ export function recordItemChanges(book: Book, items: readonly BillChange[], occa
 
 /** Makes two counterparties' records one history, whose running balances are what both together had open. */
 export function mergeItemChanges(book: Book, fromId: number, toId: number): void {
-  const { id, amount, itemKind, counterpartyId } = itemChanges
-  const recordsOf = (ownerId: number) => inBook(book, itemChanges, eq(counterpartyId, ownerId))
-  book.db.update(itemChanges).set({ counterpartyId: toId }).where(recordsOf(fromId)).run()
+  const merged = inBook(book, itemChanges, eq(itemChanges.counterpartyId, fromId))
+  book.db.update(itemChanges).set({ counterpartyId: toId }).where(merged).run()
+  restateItemChanges(book)
+}
+
+/** Works the running balances out afresh, after records have gone or changed hands. */
+export function restateItemChanges(book: Book): void {
+  const { id, amount, itemKind, counterpartyId, balance, totalBalance } = itemChanges
+  const ofParty = sql`sum(${amount}) over (partition by ${itemKind}, ${counterpartyId} order by ${id})`
   const running = book.db
-    .select({ id, total: sql<number>`sum(${amount}) over (partition by ${itemKind} order by ${id})`.as('total') })
+    .select({
+      id,
+      own: sql`iif(${counterpartyId} is null, 0, ${ofParty})`.as('own'),
+      total: sql`sum(${amount}) over (partition by ${itemKind} order by ${id})`.as('total'),
+    })
     .from(itemChanges)
-    .where(recordsOf(toId))
+    .where(inBook(book, itemChanges))
     .as('running')
   book.db
     .update(itemChanges)
-    .set({ balance: sql`${running.total}` })
+    .set({ balance: sql`${running.own}`, totalBalance: sql`${running.total}` })
     .from(running)
-    .where(eq(id, running.id))
+    .where(and(eq(id, running.id), sql`(${balance}, ${totalBalance}) <> (${running.own}, ${running.total})`))
     .run()
 }
 

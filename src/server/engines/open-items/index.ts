@@ -5,6 +5,6 @@
  */
 export { allocatedItemIds, allocationsOf, pairAllocations, replaceAllocations, spreadOver } from './allocations'
 export type { Allocation } from './allocations'
-export { mergeItemChanges } from './changes'
+export { mergeItemChanges, restateItemChanges } from './changes'
 export { availableOf, countedItems, openBalance, openItems, type ItemOwner } from './items'
 export { resettle } from './settle'

@@ -8,12 +8,14 @@ import { projects } from '@/server/db/tables/master-data'
 import type { Membership } from '../access'
 import { seals } from './tables'
 
+export type Seal = typeof seals.$inferSelect
+
 export interface Sealable {
   date: string
   projectId?: number | null
 }
 
-const sealRecords = bookRecords(seals, '封账记录')
+export const sealRecords = bookRecords(seals, '封账记录')
 const projectRecords = bookRecords(projects, '项目')
 
 const sealsOfBook = perDatabase((db) =>

@@ -1,6 +1,8 @@
 import { M_FLOW_TYPE } from '@/domain/codes'
+import { accounts } from '@/server/db/tables/master-data'
 import { bookCreated, can, NO_RIGHT } from '@/server/engines/access'
 import { addBillKinds, type BillKind } from '@/server/engines/bills'
+import { clearsTable } from '@/server/engines/book-data'
 import { accountRecords } from './accounts'
 
 /** A decrease is a bill with a negative amount. */
@@ -15,4 +17,5 @@ const INITIAL_BALANCE: BillKind = {
   }),
 }
 
-export default [bookCreated.add((book) => accountRecords.insert(book, { name: '现金' })), addBillKinds(INITIAL_BALANCE)]
+export default [bookCreated.add((book) => accountRecords.insert(book, { name: '现金' })), addBillKinds(INITIAL_BALANCE),
+clearsTable('records', '支付账户', accounts)]

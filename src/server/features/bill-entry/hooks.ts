@@ -1,6 +1,7 @@
-import { addBillKinds, billDetails, billSources } from '@/server/engines/bills'
-import { goodsLinesOf } from './goods-lines'
+import { addBillKinds, billCopied, billDetails, billSources, copiesBills } from '@/server/engines/bills'
+import { copyGoodsLines, goodsLinesOf } from './goods-lines'
 import { reimbursementPayment } from './reimbursement'
 import { EXPENDITURE, INCOME } from './sides'
 
-export default [addBillKinds(INCOME, EXPENDITURE), billSources.add(reimbursementPayment), billDetails.add(goodsLinesOf)]
+export default [addBillKinds(INCOME, EXPENDITURE), billSources.add(reimbursementPayment), billDetails.add(goodsLinesOf),
+copiesBills('收入', INCOME), copiesBills('支出', EXPENDITURE), billCopied.add(copyGoodsLines)]

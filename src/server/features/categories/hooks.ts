@@ -1,6 +1,7 @@
 import type { FlatCategoryKind } from '@/domain/master-data'
 import { keysOf } from '@/domain/records'
 import { bookCreated } from '@/server/engines/access'
+import { categoryData } from './book-data'
 import { appendCategory } from './categories'
 
 /** The lists from which some form cannot be saved without a choice. */
@@ -16,4 +17,4 @@ export default [
       for (const name of DEFAULT_CATEGORIES[kind]) appendCategory(book, { kind, parentId: null }, name)
     }
   }),
-]
+...categoryData]

@@ -1,8 +1,11 @@
+import { counterparties } from '@/server/db/tables/master-data'
 import { moveAttachments } from '@/server/engines/attachments'
 import { moveAuditsToCounterparty } from '@/server/engines/audit'
+import { clearsTable, copiesRecords } from '@/server/engines/book-data'
 import { counterpartyMerging } from '@/server/engines/merging'
 import { mergeItemChanges } from '@/server/engines/open-items'
 import { setStaff, staffOf } from '../employees'
+import { counterpartyScope } from './counterparties'
 
 export default [
   counterpartyMerging.add(moveAuditsToCounterparty, moveAttachments, mergeItemChanges),
@@ -12,4 +15,5 @@ export default [
     setStaff(book, 'counterparty', toId, staff)
     setStaff(book, 'counterparty', fromId, [])
   }),
-]
+clearsTable('records', '往来单位', counterparties),
+copiesRecords({ module: '往来单位', right: 'customer_list', table: counterparties, twin: 'counterparty', where: counterpartyScope })]

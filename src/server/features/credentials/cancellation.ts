@@ -1,6 +1,7 @@
-import { and, eq, inArray, notExists } from 'drizzle-orm'
+import { eq } from 'drizzle-orm'
 import { now } from '@/server/db/clock'
-import { companies, employees, users } from '@/server/db/tables/access'
+import { tryToRemove } from '@/server/db/guards'
+import { companies, users } from '@/server/db/tables/access'
 import { revokeKeys, type Caller } from '@/server/engines/access'
 import { discardFilesWithCompany } from '@/server/engines/attachments'
 
@@ -11,12 +12,8 @@ export function cancelAccount(caller: Caller) {
   discardFilesWithCompany(caller)
   db.delete(companies).where(eq(companies.id, company.id)).run()
 
-  // Staff who work nowhere else would be left with an account that can neither sign in nor register.
-  const staffIds = staff.map(({ id }) => id).filter((id) => id !== user.id)
-  const posts = db.select().from(employees).where(eq(employees.userId, users.id))
-  db.delete(users)
-    .where(and(inArray(users.id, staffIds), notExists(posts)))
-    .run()
+  // The accounts of the staff go too, unless another company still names them.
+  for (const { id } of staff) if (id !== user.id) tryToRemove(() => db.delete(users).where(eq(users.id, id)).run())
 
   db.update(users)
     .set({ cancelledAt: now(), passwordHash: null, commandPasswordHash: null })

@@ -91,13 +91,12 @@ test('an approver cannot be deleted until the audit no longer needs them', async
 })
 
 describe('accounts', () => {
-  test("another company's account can be neither enrolled nor given a password or a number", async () => {
+  test("another company's account can be given neither a password nor a number", async () => {
     const [thief, victim] = [await server.register(), await server.register()]
     const theirClerk = await server.addMember(victim, { grants: {} })
     const ownClerk = await server.addMember(thief, { grants: {} })
     const roleId = thief.caller.role.id
     for (const mobile of [victim.info.UserName, theirClerk.info.UserName]) {
-      expect(await thief.refused(Staff, hire({ mobile, is_allow_login: 1, role_id: roleId }))).toContain('其它公司')
       expect(await thief.refused(Staff, edit(ownClerk)({ mobile }))).toContain('其它登录账号')
       const { id } = addEmployeeWithLogin(thief.book, { name: '外人', mobile, roleId })
       expect(await thief.refused(Staff, reset(id))).toContain('其它公司')

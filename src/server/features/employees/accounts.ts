@@ -1,11 +1,11 @@
 /**
- * The login accounts of employees. An account belongs to the company that made it, and no other may enrol it:
- * the first company's administrators can set its password, and would walk into the second company with it.
+ * The login accounts of employees. Any company may enrol a number, but only the one that made the account may set
+ * its password or change its number, and only while it works nowhere else.
  */
 import { eq } from 'drizzle-orm'
 import { mobileNumber } from '@/protocol/verification'
 import { refuse } from '@/server/db/refusal'
-import { employees, roles, users, type User } from '@/server/db/tables/access'
+import { books, employees, roles, users, type User } from '@/server/db/tables/access'
 import { can, covers, createUser, findUser, membershipsOf, revokeKeys, type Caller } from '@/server/engines/access'
 
 const NOT_OURS = '该手机号已是其它公司的登录账号'
@@ -19,7 +19,6 @@ export function accountFor({ db, company }: Caller, phone: string): User {
   requireLoginName(phone)
   const user = findUser(db, phone) ?? createUser(db, { phone, homeCompanyId: company.id })
   if (user.cancelledAt) refuse('该手机号已注销，不能开启登录')
-  if (user.homeCompanyId !== company.id) refuse(NOT_OURS)
   return user
 }
 
@@ -30,12 +29,14 @@ export function requireControlOf({ db, company, user: me }: Caller, userId: numb
 
   const ownPlaces = membershipsOf(db, me.id)
   const places = db
-    .select({ employee: employees, role: roles })
+    .select({ employee: employees, role: roles, companyId: books.companyId })
     .from(employees)
+    .innerJoin(books, eq(books.id, employees.bookId))
     .leftJoin(roles, eq(roles.id, employees.roleId))
     .where(eq(employees.userId, userId))
     .all()
-  for (const { employee, role } of places) {
+  for (const { employee, role, companyId } of places) {
+    if (companyId !== company.id) refuse(NOT_OURS)
     if (employee.isSuperManager) refuse('不能修改超级管理员的登录账号或密码')
     const own = ownPlaces.find(({ book }) => book.id === employee.bookId)
     if (!own || !can(own, 'employee_list', 'permission') || (role && !covers(own.role, role)))
@@ -49,7 +50,8 @@ export function renumberAccount(caller: Caller, userId: number, phone: string) {
   requireControlOf(caller, userId)
   requireLoginName(phone)
   if (findUser(db, phone)) refuse('该手机号已是其它登录账号')
-  db.update(users).set({ phone }).where(eq(users.id, userId)).run()
+  // Whoever holds the new number did not choose the password.
+  db.update(users).set({ phone, passwordConfinedTo: caller.company.id }).where(eq(users.id, userId)).run()
   db.update(employees).set({ mobile: phone }).where(eq(employees.userId, userId)).run()
   revokeKeys(db, userId)
 }

@@ -6,6 +6,7 @@ import type { Bill, BillChange } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import { billChanged, billDetails, billSaved, billsPurged } from '@/server/engines/bills'
 import { invoicingOf } from './bill-details'
+import { invoiceClearing } from './clearing'
 import { saveFormInvoice } from './form-invoice'
 import { bearersOf, takesInvoices } from './invoiceable'
 import { invoiceRecords } from './invoices'
@@ -64,4 +65,4 @@ export default [
   billSaved.add(finishSave),
   billsPurged.add(forgetBills),
   billDetails.add(invoicingOf),
-]
+...invoiceClearing]

@@ -1,4 +1,4 @@
-import { addBillKinds, billDetails, billSources } from '@/server/engines/bills'
+import { addBillKinds, billDetails, billSources, copiesBills } from '@/server/engines/bills'
 import { conversions } from './conversion'
 import { BAD_DEBT, PAYABLE, RECEIVABLE } from './kinds'
 import { listRegistrations } from './lists/registrations'
@@ -9,4 +9,4 @@ export default [
   addBillKinds(RECEIVABLE, PAYABLE, BAD_DEBT),
   billSources.add(...conversions),
   billDetails.add(relatedDebts),
-]
+copiesBills('应收款', RECEIVABLE), copiesBills('应付款', PAYABLE)]

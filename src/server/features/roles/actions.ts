@@ -89,3 +89,9 @@ export const deleteRole = action(roleActions.DeleteRole, {
     writeLog(caller, { operation: '删除', detail: `角色：${role.name}`, recordId: role.id })
   },
 })
+
+export const getRoleValueList = action(roleActions.GetRoleValueList, {
+  right: 'none',
+  run: ({ user, role }, { currentUserId }) =>
+    currentUserId === user.id ? { role_value_list: permissionTree(role) } : refuse('只能查看自己的权限'),
+})

@@ -2,7 +2,7 @@ import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { addBillKinds } from '@/server/engines/bills'
 
-const TRANSFER = { module: 'payment_account', area: 'transfer' } as const
+const TRANSFER = { module: 'payment_account', area: 'transfer', auditName: '账户互转' } as const
 
 export default [
   addBillKinds(
@@ -13,7 +13,6 @@ export default [
       // The fee is part of the amount, not on top of it.
       movement: ({ amount }) => -amount,
       attachments: ATTACHMENT_KIND.Transfer,
-      auditName: '账户互转',
     },
     { ...TRANSFER, flowType: M_FLOW_TYPE.TransferIn, direction: 'in', isMemberOnly: true },
   ),

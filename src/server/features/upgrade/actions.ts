@@ -1,8 +1,10 @@
+import { desc } from 'drizzle-orm'
 import { decimal, parseDecimal } from '@/domain/money'
 import { upgradeActions } from '@/protocol/upgrade'
 import { contactsOf } from '@/server/config'
 import { refuse } from '@/server/db/refusal'
-import { publicAction } from '@/server/http/action'
+import { pageOf } from '@/server/db/search'
+import { action, publicAction } from '@/server/http/action'
 import { releases } from './tables'
 
 export const updateApp = publicAction(upgradeActions.UpdateApp, {
@@ -29,5 +31,17 @@ export const updateApp = publicAction(upgradeActions.UpdateApp, {
         IsHomeShowDialog: String(newest?.promptsAtHome ?? false),
       },
     }
+  },
+})
+
+export const getVersionList = action(upgradeActions.GetVersionList, {
+  right: 'none',
+  run({ db }, paging) {
+    const { limit, offset } = pageOf(paging)
+    const versions = db
+      .select({ version_name: releases.name, add_time: releases.createdAt, update_log: releases.notes })
+      .from(releases)
+      .orderBy(desc(releases.createdAt), desc(releases.id))
+    return { VersionList: versions.limit(limit).offset(offset).all() }
   },
 })

@@ -52,6 +52,7 @@ export const SETTING_ROWS: readonly (Entry & { note?: string })[] = [
     page: 'closeAccountManage',
     module: 'account_seal',
   },
+  { name: '帮助中心', icon: 'ri-question-fill', tone: 'primary', page: 'helpManage' },
   { name: '意见反馈', icon: 'ri-feedback-fill', tone: 'teal', page: 'opinionManage' },
   { name: '设置中心', note: '更多数据设置', icon: 'ri-settings-3-fill', tone: 'purple', page: 'me_center' },
 ]

@@ -81,7 +81,7 @@ export const resetPassword = action(employeeActions.ResetPassword, {
     const { id, name, userId } = employeeRecords.get(caller.book, resetEmployeeId)
     if (userId === null) refuse('该员工未开启登录，不能重置密码')
     requireControlOf(caller, userId)
-    setPassword(caller.db, userId, passwordHash)
+    setPassword(caller.db, userId, passwordHash, caller.company.id)
     writeLog(caller, { operation: '修改', detail: `重置员工密码：${name}`, recordId: id })
   },
 })

@@ -1,0 +1,98 @@
+import { inArray } from 'drizzle-orm'
+import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
+import type { Right } from '@/domain/permissions'
+import type { DataModule } from '@/protocol/books'
+import { inBook, type Book, type BookTable, type Condition } from '@/server/db/book'
+import { removeUnlessInUse } from '@/server/db/guards'
+import { refuse } from '@/server/db/refusal'
+import { responsibilities } from '@/server/db/tables/access'
+import { requireRight, type Caller } from '../access'
+import { removeAttachments } from '../attachments'
+import { removeCustomFields } from '../custom-fields'
+import { defineHook } from '../hooks'
+
+/** In the order of clearing, so that what points at a record goes before it; each with the group that shows it. */
+const STAGES = [
+  ['settings', '其它数据'],
+  ['papers', '业务单据'],
+  ['bills', '业务单据'],
+  ['records', '基础资料'],
+  ['lists', '科目与分类'],
+] as const
+
+/** In the order shown. Only the first starts ticked, so that nothing out of sight is cleared unasked. */
+const GROUPS = ['业务单据', '基础资料', '科目与分类', '其它数据']
+
+type Stage = (typeof STAGES)[number][0]
+
+interface Clearing {
+  stage: Stage
+  /** The items that the user can tick. */
+  titles(): string[]
+  /** The tables that it answers for, beside those that hang on them by a cascade. */
+  tables: SQLiteTable[]
+  /** Runs once, with those of its titles that are ticked. */
+  clear(caller: Caller, titles: string[]): void
+}
+
+export const bookClearing = defineHook<Clearing>()
+
+/** Removes records, with what is tied to them by a bare id. Refuses while anything that stays points at one. */
+export function removeRecords(book: Book, title: string, table: BookTable, where?: Condition) {
+  const doomed = inBook(book, table, where)
+  const ids = book.db.select({ id: table.id }).from(table).where(doomed)
+  removeAttachments(book, ids)
+  removeCustomFields(book, ids)
+  book.db.delete(responsibilities).where(inBook(book, responsibilities, inArray(responsibilities.targetId, ids))).run()
+  removeUnlessInUse(() => book.db.delete(table).where(doomed).run(), `“${title}”仍在使用，请同时勾选用到它的数据`)
+}
+
+interface TableOptions {
+  /** For data that restrains the users: the right that it takes beside the one to clear a book. */
+  right?: Right
+  /** Which rows go; all of them by default. */
+  where?: (caller: Caller) => Condition
+  /** Further tables, which are emptied with it. */
+  along?: (SQLiteTable & { bookId: SQLiteColumn })[]
+  /** Mends or checks what stays. It may refuse. */
+  after?: (book: Book) => void
+}
+
+/** The usual case: one item that empties one table of records. */
+export function clearsTable(stage: Stage, title: string, table: BookTable, { right, where, along = [], after }: TableOptions = {}) {
+  return bookClearing.add({
+    stage,
+    titles: () => [title],
+    tables: [table, ...along],
+    clear(caller) {
+      const { book } = caller
+      if (right) requireRight(caller, ...right)
+      for (const other of along) book.db.delete(other).where(inBook(book, other)).run()
+      removeRecords(book, title, table, where?.(caller))
+      after?.(book)
+    },
+  })
+}
+
+export function clearableModules(): DataModule[] {
+  return GROUPS.map((group, index) => ({
+    title: group,
+    child: bookClearing
+      .entries()
+      .filter(({ stage }) => STAGES.some(([name, shownIn]) => name === stage && shownIn === group))
+      .flatMap((clearing) => clearing.titles())
+      .map((title) => ({ title, is_checked: index === 0 ? 1 : 0 })),
+  }))
+}
+
+export function clearBook(caller: Caller, ticked: string[]) {
+  const known = bookClearing.entries().flatMap((clearing) => clearing.titles())
+  if (ticked.length === 0) refuse('请选择要清除的数据')
+  if (ticked.some((title) => !known.includes(title))) refuse('要清除的数据不正确，请返回重新选择')
+  for (const [stage] of STAGES) {
+    for (const clearing of bookClearing.entries().filter((each) => each.stage === stage)) {
+      const titles = clearing.titles().filter((title) => ticked.includes(title))
+      if (titles.length > 0) clearing.clear(caller, titles)
+    }
+  }
+}

@@ -1,0 +1,58 @@
+import type { CopyModule } from '@/domain/book-copy'
+import type { ModuleKey } from '@/domain/permissions'
+import { bookRecords, type BookTable, type Condition } from '@/server/db/book'
+import { countRows } from '@/server/db/search'
+import { requireRight, type Caller } from '../access'
+import { defineHook } from '../hooks'
+import { twinsBetween, type Twins } from './twins'
+
+/** One user in both books, with the rights that they have in each. */
+export interface Copying {
+  from: Caller
+  to: Caller
+  twins: Twins
+}
+
+interface Copier {
+  module: CopyModule
+  /** The user must see this in the source, and may add to it in the target. */
+  right: ModuleKey
+  /** Gives the number of records that the target has gained. */
+  copy(copying: Copying): number
+}
+
+/** Several copiers may share a module. */
+export const bookCopying = defineHook<Copier>()
+
+interface RecordCopier extends Omit<Copier, 'copy'> {
+  table: BookTable
+  twin: keyof Twins
+  where?: (from: Caller) => Condition
+}
+
+/** The usual case: each record of a table gets its twin. */
+export function copiesRecords({ table, twin, where, ...copier }: RecordCopier) {
+  return bookCopying.add({
+    ...copier,
+    copy({ from, to, twins }) {
+      const before = countRows(to.book, table)
+      for (const { id } of bookRecords(table, '记录').all(from.book, where?.(from))) twins[twin](Number(id))
+      return countRows(to.book, table) - before
+    },
+  })
+}
+
+/** Gives what the target has gained, in words. */
+export function copyBook(from: Caller, to: Caller, modules: CopyModule[]): string {
+  const copying = { from, to, twins: twinsBetween(from, to.book) }
+  const gains = modules.map((module) => {
+    let count = 0
+    for (const { right, copy } of bookCopying.entries().filter((copier) => copier.module === module)) {
+      requireRight(from, right, 'show')
+      requireRight(to, right, 'add')
+      count += copy(copying)
+    }
+    return `${module}${count}条`
+  })
+  return `新增${gains.join('、')}`
+}

@@ -1,0 +1,96 @@
+/**
+ * A record's twin is the same record in another book: the one of its name, or else a copy made on the spot. So a
+ * copy brings along whatever it points at, and copying twice adds nothing.
+ */
+import { and, eq, isNull } from 'drizzle-orm'
+import { BASE_CURRENCY } from '@/domain/master-data'
+import { bookRecords, type Book, type BookRecords, type Condition } from '@/server/db/book'
+import { now } from '@/server/db/clock'
+import { refuse } from '@/server/db/refusal'
+import { employees } from '@/server/db/tables/access'
+import { accounts, categories, counterparties, currencies, departments, feeRules, projects } from '@/server/db/tables/master-data'
+import { can, employeeRecords, type Caller } from '../access'
+
+/** From an id of the source to the id in the target. None stays none. */
+interface Twin {
+  (id: number): number
+  (id: number | null): number | null
+}
+
+export type Twins = ReturnType<typeof twinsBetween>
+
+const NO_LOGIN = { userId: null, roleId: null, isSuperManager: false, allowsLogin: false, allowsMiniProgram: false }
+const NO_MONEY = { balance: 0, initialBalance: 0, inflow: 0 }
+
+const accountRecords = bookRecords(accounts, '支付账户')
+
+export function twinsBetween(from: Caller, target: Book) {
+  function twin<Row extends { id: number }, Values>(
+    records: BookRecords<Row, Values>,
+    same: (row: Row) => Condition,
+    valuesOf: (row: Row) => NoInfer<Values>,
+  ): Twin {
+    const known = new Map<number, number>()
+    function find(id: number): number
+    function find(id: number | null): number | null
+    function find(id: number | null) {
+      if (id === null) return null
+      if (!known.has(id)) {
+        const row = records.get(from.book, id)
+        known.set(id, (records.all(target, same(row))[0] ?? records.insert(target, valuesOf(row))).id)
+      }
+      return known.get(id)
+    }
+    return find
+  }
+
+  const entered = { creatorId: from.user.id, createdAt: now() }
+
+  const category: Twin = twin(
+    bookRecords(categories, '分类'),
+    ({ kind, name, parentId }) =>
+      and(
+        eq(categories.kind, kind),
+        eq(categories.name, name),
+        parentId === null ? isNull(categories.parentId) : eq(categories.parentId, category(parentId)),
+      ),
+    (row) => ({ ...row, parentId: category(row.parentId) }),
+  )
+  const currency = twin(
+    bookRecords(currencies, '币种'),
+    ({ id, name }) => (id === BASE_CURRENCY.id ? eq(currencies.id, id) : eq(currencies.name, name)),
+    (row) => row,
+  )
+  const feeRule = twin(bookRecords(feeRules, '手续费类型'), ({ name }) => eq(feeRules.name, name), (row) => ({ ...row, ...entered }))
+  const account = twin(
+    accountRecords,
+    ({ name, currencyId }) => and(eq(accounts.name, name), eq(accounts.currencyId, currency(currencyId))),
+    (row) =>
+      accountRecords.exists(target, eq(accounts.name, row.name))
+        ? refuse(`目标账本的支付账户“${row.name}”币种不同，不能复制`)
+        : { ...row, ...NO_MONEY, currencyId: currency(row.currencyId), feeRuleId: feeRule(row.feeRuleId) },
+  )
+  const counterparty = twin(
+    bookRecords(counterparties, '往来单位'),
+    ({ name }) => eq(counterparties.name, name),
+    (row) => ({ ...row, ...entered, labelId: category(row.labelId), groupId: category(row.groupId) }),
+  )
+  const project = twin(bookRecords(projects, '项目'), ({ name }) => eq(projects.name, name), (row) => ({ ...row, ...entered }))
+  const department = twin(bookRecords(departments, '部门'), ({ name }) => eq(departments.name, name), (row) => row)
+  // Personal particulars go only with a user who may read them.
+  const employee = twin(
+    employeeRecords,
+    ({ mobile }) => eq(employees.mobile, mobile),
+    ({ name, mobile, hasLeft, departmentId, ...particulars }) => ({
+      ...(can(from, 'employee_list', 'view') && particulars),
+      ...NO_LOGIN,
+      name,
+      mobile,
+      hasLeft,
+      departmentId: department(departmentId),
+      createdAt: entered.createdAt,
+    }),
+  )
+
+  return { category, feeRule, account, counterparty, project, department, employee }
+}

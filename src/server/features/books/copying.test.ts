@@ -1,0 +1,92 @@
+import { eq, inArray, ne } from 'drizzle-orm'
+import { expect, test } from 'vitest'
+import { ITEM_KIND } from '@/domain/bills'
+import { COPY_MODULES } from '@/domain/book-copy'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { bills } from '@/server/db/tables/bills'
+import { playDemo } from '@/server/demo/company'
+import { NO_RIGHT } from '@/server/engines/access'
+import { findBills } from '@/server/engines/bills'
+import { cashTotals } from '@/server/engines/ledger'
+import { openBalance } from '@/server/engines/open-items'
+import { useTestServer, type Member } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
+import { accountRecords } from '../accounts'
+import { counterpartyRecords } from '../counterparties'
+import { bookKeeping } from './books.fixture'
+
+const server = useTestServer()
+const { addBook, enter } = bookKeeping(server)
+const EVERYTHING = COPY_MODULES.map(({ id }) => id).join()
+
+async function copy(from: Member, copy_modules: string, ...targets: Member[]) {
+  const target_books = targets.map(({ book }) => book.id).join()
+  const request = { action: 'CopyBookData', op_book_id: from.book.id, target_books, copy_modules } as const
+  return (await from.post(UserServiceUrl, request)).ReturnMessage
+}
+
+/** What income and expenditure have done to each account, by its name. */
+function movements({ book }: Member) {
+  const kinds = inArray(bills.flowType, [M_FLOW_TYPE.Income, M_FLOW_TYPE.Expenditure])
+  const moved: Record<string, number> = {}
+  for (const { accountId, movement } of findBills(book, kinds, eq(bills.effect, 'counted'), ne(bills.part, 'sum'))) {
+    const name = accountRecords.getOptional(book, accountId)?.name ?? ''
+    moved[name] = (moved[name] ?? 0) + movement
+  }
+  return moved
+}
+
+test('counterparties are copied without their bills', async () => {
+  const books = await openBooks(server)
+  await books.earn({ amount: 500, payee_id: books.customer })
+  const branch = await addBook(books.owner)
+  expect(await copy(books.owner, '3', branch)).toBe('分店：新增往来单位2条')
+  expect(counterpartyRecords.all(branch.book).map(({ name }) => name)).toEqual(['甲公司', '乙公司'])
+  expect(cashTotals(branch.book).balance).toBe(0)
+})
+
+test('a copy of the demo has its payments, open debts and logins, and repeating it either way adds nothing', { timeout: 120_000 }, async () => {
+  const { owner, clerk } = await playDemo(server)
+  const branch = await addBook(owner)
+  expect(await copy(owner, EVERYTHING, branch)).toContain('分店：新增')
+
+  expect(movements(branch)).toEqual(movements(owner))
+  for (const kind of [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt])
+    expect(openBalance(branch.book, kind, {})).toBe(openBalance(owner.book, kind, {}))
+  expect((await enter(clerk, branch.book.id)).info.RoleValueList).toEqual(clerk.info.RoleValueList)
+  for (const { id: bill_id } of findBills(branch.book)) await branch.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id })
+
+  for (const [from, to] of [[owner, branch], [branch, owner]] as const)
+    expect(await copy(from, EVERYTHING, to)).toMatch(/^\D+(0条\D*)+$/)
+})
+
+test('a refusal in one target leaves every target as it was', async () => {
+  const { owner, earn } = await openBooks(server)
+  await earn({ date: '2024-01-01' })
+  const [open, sealed] = [await addBook(owner), await addBook(owner, '已封账的分店')]
+  await sealed.ok(FinanceServiceUrl, { action: 'SaveAccountSealDate', date: '2024-06-30' })
+  expect(await copy(owner, '6', open, sealed)).toContain('之前的账单已封账')
+  expect(findBills(open.book)).toEqual([])
+})
+
+test('nobody copies what they may not see or hand out', async () => {
+  const books = await openBooks(server)
+  const manager = await server.addMember(books.owner, {
+    grants: {
+      book_list: ['add', 'edit'],
+      income_list: ['show', 'add'],
+      role_list: ['show', 'add', 'edit'],
+      employee_list: ['permission'],
+    },
+    dataRights: { income: ['enter_self_ctrl'] },
+  })
+  await books.earn({ amount: 900 })
+  await books.earn({ amount: 5 }, manager)
+  const branch = await addBook(manager)
+
+  expect(await copy(manager, '7', branch)).toBe(NO_RIGHT)
+  expect(await copy(manager, '1', branch)).toContain('超出了您自己的权限')
+  await copy(manager, '6', branch)
+  expect(movements(branch)).toEqual({ 现金: 5_00 })
+})

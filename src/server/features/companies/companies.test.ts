@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest'
+import { EmployeeServiceUrl as Staff, UserServiceUrl as Users } from '@/domain/services'
+import { CODE_PURPOSE } from '@/domain/verification'
+import { createMember } from '@/server/demo/client'
+import { askForCode, useTestServer, type Member } from '@/server/testing'
+
+const server = useTestServer()
+const HANDED_OUT = 'handed-out'
+
+async function hire(owner: Member, mobile: string, employeeId?: number) {
+  const login = { is_allow_login: 1, role_id: owner.caller.role.id }
+  const saved = await owner.ok(Staff, { action: 'SaveEmployee', employeeId, real_name: '兼职', sex: '女', status: 1, mobile, ...login })
+  return saved.employeeId
+}
+
+async function signInByCode(mobile: string) {
+  const proof = await askForCode(server, server.anonymous, CODE_PURPOSE.signIn, mobile)
+  return createMember(server, (await server.anonymous.ok(Users, { action: 'VerifyCodeLogin', mobile, ...proof })).UserInfo)
+}
+
+const reset = (resetEmployeeId: number) => ({ action: 'ResetPassword', resetEmployeeId, password: HANDED_OUT }) as const
+
+test('an owner hired by another company can enter it and make it the default', async () => {
+  const [employer, owner] = [await server.register(), await server.register()]
+  const [company_id, phone] = [employer.info.CompanyId, owner.info.UserName]
+  await hire(employer, phone)
+  const landing = async () => (await server.signIn(phone)).info.CompanyId
+
+  expect(await owner.ok(Users, { action: 'GetMyCompanyList' })).toMatchObject({
+    create_list: [{ company_id: owner.info.CompanyId, is_default: 1 }],
+    join_list: [{ company_id, book_id: employer.book.id, is_default: 0 }],
+  })
+  expect((await owner.ok(Users, { action: 'LoginByCompany', company_id })).UserInfo).toMatchObject({ book_id: employer.book.id, UserType: 2 })
+  expect(await owner.refused(Users, { action: 'GetBookInfo', op_book_id: employer.book.id })).toContain('不属于当前公司')
+  await owner.ok(Users, { action: 'SetDefaultBook', op_book_id: employer.book.id })
+  expect(await landing()).toBe(company_id)
+  await owner.ok(Users, { action: 'SetDefaultCompany', company_id: owner.info.CompanyId })
+  expect(await landing()).toBe(owner.info.CompanyId)
+})
+
+test('a password that one company handed out never opens another', async () => {
+  const [thief, victim] = [await server.register(), await server.register()]
+  const phone = '13600000001'
+  const employeeId = await hire(thief, phone)
+  await thief.ok(Staff, reset(employeeId))
+  const early = await server.signIn(phone, HANDED_OUT)
+  await hire(victim, phone)
+  const [company_id, op_book_id] = [victim.info.CompanyId, victim.book.id]
+
+  async function expectShutOut(impostor: Member) {
+    const attempts = [
+      { action: 'LoginByCompany', company_id },
+      { action: 'StartLogin', op_book_id },
+      { action: 'SetDefaultBook', op_book_id },
+      { action: 'GetBookList', book_id: op_book_id },
+    ]
+    for (const fields of attempts) expect((await impostor.send(Users, fields)).ReturnMessage).toContain('短信验证码')
+    expect((await impostor.ok(Users, { action: 'GetMyCompanyList' })).join_list[1]?.company_name).toContain('其它公司')
+  }
+
+  const holder = await signInByCode(phone)
+  await holder.ok(Users, { action: 'LoginByCompany', company_id })
+  await holder.ok(Users, { action: 'SetDefaultBook', op_book_id })
+  await expectShutOut(early)
+  const changed = await early.ok(Users, { action: 'ChangePassword', oldpassword: HANDED_OUT, newpassword: 'changed', repassword: 'changed' })
+  await expectShutOut(createMember(server, changed.UserInfo))
+  await expectShutOut(await server.signIn(phone, 'changed'))
+  expect(await thief.refused(Staff, reset(employeeId))).toContain('其它公司')
+  await expect(hire(thief, '13600000002', employeeId)).rejects.toThrow('其它公司')
+})
+
+test("an account that was given someone else's number opens only the company that did it", async () => {
+  const [thief, victim] = [await server.register(), await server.register()]
+  const accomplice = await server.addMember(thief)
+  await hire(thief, '13600000003', accomplice.employeeId)
+  await hire(victim, '13600000003')
+  const impostor = await server.signIn('13600000003')
+  expect(await impostor.refused(Users, { action: 'StartLogin', op_book_id: victim.book.id })).toContain('短信验证码')
+})
+
+test('an employee can register a company, which ends the earlier sign-ins and keeps the job', async () => {
+  const employer = await server.register()
+  const employee = await server.addMember(employer)
+  const loginName = employee.info.UserName
+  const proof = await askForCode(server, server.anonymous, CODE_PURPOSE.signIn, loginName)
+  await server.anonymous.ok(Users, { action: 'RegisterCompany', companyName: '自己的公司', loginName, password: 'my-own', repassword: 'my-own', ...proof })
+
+  expect(await employee.refused(Users, { action: 'GetBookList' })).toContain('重新登录')
+  expect(await employer.refused(Staff, reset(employee.employeeId))).toContain('其它公司')
+  expect(await (await server.signIn(loginName, 'my-own')).ok(Users, { action: 'GetMyCompanyList' })).toMatchObject({
+    create_list: [{ company_name: '自己的公司', is_default: 1 }],
+    join_list: [{ company_id: employer.info.CompanyId }],
+  })
+})

@@ -1,0 +1,34 @@
+/** How employees and departments are cleared and copied. */
+import { and, eq, ne } from 'drizzle-orm'
+import { inBook } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { employees } from '@/server/db/tables/access'
+import { bills } from '@/server/db/tables/bills'
+import { departments } from '@/server/db/tables/master-data'
+import { employeeRecords, requireRight, type Caller } from '@/server/engines/access'
+import { isNeededForAudit } from '@/server/engines/audit'
+import { hasBills } from '@/server/engines/bills'
+import { bookClearing, clearsTable, copiesRecords, removeRecords } from '@/server/engines/book-data'
+
+/** The owner and the user who clears stay, or the book would be closed to them. */
+function clearEmployees(caller: Caller) {
+  const { book, employee } = caller
+  const leaving = and(eq(employees.isSuperManager, false), ne(employees.id, employee.id))
+  requireRight(caller, 'employee_list', 'delete')
+  for (const { name, userId } of employeeRecords.all(book, leaving)) {
+    if (userId && hasBills(book, eq(bills.creatorId, userId))) refuse(`员工“${name}”录入过账单，请同时勾选业务单据`)
+    if (userId && isNeededForAudit(book, userId)) refuse(`员工“${name}”是审核人，请同时勾选“审核设置”和业务单据`)
+  }
+  removeRecords(book, '员工', employees, leaving)
+}
+
+export default [
+  bookClearing.add({ stage: 'records', titles: () => ['员工'], tables: [employees], clear: clearEmployees }),
+  clearsTable('records', '部门', departments, {
+    after: (book) => book.db.update(employees).set({ departmentId: null }).where(inBook(book, employees)).run(),
+  }),
+  // The handlers of the basic data are the employees.
+  ...(['员工', '基础数据'] as const).map((module) =>
+    copiesRecords({ module, right: 'employee_list', table: employees, twin: 'employee' }),
+  ),
+]

@@ -1,0 +1,32 @@
+import { inArray, or, type SQLWrapper } from 'drizzle-orm'
+import { inBook, type Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { bills } from '@/server/db/tables/bills'
+import { billsClearing, findBills } from '@/server/engines/bills'
+import { bookClearing, removeRecords } from '@/server/engines/book-data'
+import { takesInvoices } from './invoiceable'
+import { invoiceHedges, invoiceLines, invoices } from './tables'
+import { recount } from './waiting'
+
+const CLAIMS = [invoiceLines.billId, invoiceHedges.negativeId, invoiceHedges.positiveId, invoices.sourceBillId]
+
+/** The bills that an invoice or a hedge names. */
+function claimedBills(book: Book, among?: SQLWrapper) {
+  const claims = CLAIMS.map((billId) => inArray(bills.id, book.db.select({ billId }).from(billId.table)))
+  return findBills(book, or(...claims), among && inArray(bills.id, among))
+}
+
+/** The bills that stay wait for their invoices again. */
+function clearInvoices({ book }: { book: Book }) {
+  const claimed = claimedBills(book)
+  removeRecords(book, '发票', invoices)
+  book.db.delete(invoiceHedges).where(inBook(book, invoiceHedges)).run()
+  for (const bill of claimed) if (takesInvoices(book, bill)) recount(book, bill)
+}
+
+export const invoiceClearing = [
+  bookClearing.add({ stage: 'papers', titles: () => ['发票'], tables: [invoices, invoiceHedges], clear: clearInvoices }),
+  billsClearing.add((book, ids) => {
+    if (claimedBills(book, ids).length > 0) refuse('有账单已开票或对冲，请同时勾选“发票”')
+  }),
+]

@@ -1,0 +1,1 @@
+export { carryRoleInto } from './twin-role'
