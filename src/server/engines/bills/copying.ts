@@ -10,7 +10,7 @@ import { addAttachment, attachmentsOf } from '@/server/engines/attachments'
 import { bookCopying, type Copying } from '@/server/engines/book-data'
 import { defineHook } from '@/server/engines/hooks'
 import type { MemberDraft } from './draft'
-import { billScope, findBill, findBills, membersOf } from './family'
+import { billScope, familyOf, findBill, findBills, membersOf } from './family'
 import { forVariant, type BillKind } from './kinds'
 import { saveBill } from './save'
 import { billOrigins } from './tables'
@@ -42,10 +42,23 @@ function draftOf({ twins }: Copying, bill: Bill): MemberDraft {
   }
 }
 
+/** A copy is worth what its original was booked at, and not what today's rate would make it. */
+function keepRates({ to, twins }: Copying, originals: Bill[], copy: Bill) {
+  for (const [index, { id }] of familyOf(to.book, copy.id).entries()) {
+    const { currencyId = null, rate } = originals[index] ?? {}
+    to.db
+      .update(bills)
+      .set({ currencyId: twins.currency(currencyId), rate })
+      .where(eq(bills.id, id))
+      .run()
+  }
+}
+
 function copyBill(copying: Copying, { attachments }: BillKind, bill: Bill): Bill {
   const { from, to } = copying
   const lines = membersOf(from.book, bill.id).filter((member) => member.part === 'line' && carriedAmount(member) !== 0)
   const copy = saveBill(to, { ...draftOf(copying, bill), members: lines.map((line) => draftOf(copying, line)) })
+  keepRates(copying, [bill, ...lines], copy)
   if (attachments) {
     for (const { file_path, file_name } of attachmentsOf(from, bill.id))
       addAttachment(to.book, { kind: attachments, id: copy.id }, file_path, file_name)
@@ -71,7 +84,9 @@ function copyBills(copying: Copying, kind: BillKind): number {
     billScope(from, [kind.flowType]),
   )
     .map((bill) => ({ bill, originalId: origins.get(bill.id) ?? bill.id }))
-    .filter(({ bill, originalId }) => carriedAmount(bill) !== 0 && !arrived.has(originalId) && !findBill(to.book, originalId))
+    .filter(
+      ({ bill, originalId }) => carriedAmount(bill) !== 0 && !arrived.has(originalId) && !findBill(to.book, originalId),
+    )
   for (const { bill, originalId } of wanted) {
     const billId = copyBill(copying, kind, bill).id
     to.db.insert(billOrigins).values({ billId, bookId: to.book.id, originalId }).run()

@@ -8,7 +8,15 @@ import { bookRecords, type Book, type BookRecords, type Condition } from '@/serv
 import { now } from '@/server/db/clock'
 import { refuse } from '@/server/db/refusal'
 import { employees } from '@/server/db/tables/access'
-import { accounts, categories, counterparties, currencies, departments, feeRules, projects } from '@/server/db/tables/master-data'
+import {
+  accounts,
+  categories,
+  counterparties,
+  currencies,
+  departments,
+  feeRules,
+  projects,
+} from '@/server/db/tables/master-data'
 import { can, employeeRecords, type Caller } from '../access'
 
 /** From an id of the source to the id in the target. None stays none. */
@@ -61,7 +69,11 @@ export function twinsBetween(from: Caller, target: Book) {
     ({ id, name }) => (id === BASE_CURRENCY.id ? eq(currencies.id, id) : eq(currencies.name, name)),
     (row) => row,
   )
-  const feeRule = twin(bookRecords(feeRules, '手续费类型'), ({ name }) => eq(feeRules.name, name), (row) => ({ ...row, ...entered }))
+  const feeRule = twin(
+    bookRecords(feeRules, '手续费类型'),
+    ({ name }) => eq(feeRules.name, name),
+    (row) => ({ ...row, ...entered }),
+  )
   const account = twin(
     accountRecords,
     ({ name, currencyId }) => and(eq(accounts.name, name), eq(accounts.currencyId, currency(currencyId))),
@@ -75,8 +87,16 @@ export function twinsBetween(from: Caller, target: Book) {
     ({ name }) => eq(counterparties.name, name),
     (row) => ({ ...row, ...entered, labelId: category(row.labelId), groupId: category(row.groupId) }),
   )
-  const project = twin(bookRecords(projects, '项目'), ({ name }) => eq(projects.name, name), (row) => ({ ...row, ...entered }))
-  const department = twin(bookRecords(departments, '部门'), ({ name }) => eq(departments.name, name), (row) => row)
+  const project = twin(
+    bookRecords(projects, '项目'),
+    ({ name }) => eq(projects.name, name),
+    (row) => ({ ...row, ...entered }),
+  )
+  const department = twin(
+    bookRecords(departments, '部门'),
+    ({ name }) => eq(departments.name, name),
+    (row) => row,
+  )
   // Personal particulars go only with a user who may read them.
   const employee = twin(
     employeeRecords,
@@ -92,5 +112,5 @@ export function twinsBetween(from: Caller, target: Book) {
     }),
   )
 
-  return { category, feeRule, account, counterparty, project, department, employee }
+  return { category, currency, feeRule, account, counterparty, project, department, employee }
 }

@@ -1,11 +1,11 @@
 import { and, eq, sql, type SQL } from 'drizzle-orm'
 import { M_FLOW_TYPE } from '@/domain/codes'
-import { exchange } from '@/domain/exchange'
-import { fromCents, toCents, type Cents } from '@/domain/money'
+import { PAR_RATE } from '@/domain/exchange'
 import { inBook, type Book } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
 import { postings } from '@/server/db/tables/ledger'
-import { accounts, currencies } from '@/server/db/tables/master-data'
+import { accounts } from '@/server/db/tables/master-data'
+import { todaysRate } from '@/server/db/worth'
 
 /** After bills have been cleared with their postings: works every balance out afresh from those that stay. */
 export function restateAccounts(book: Book): void {
@@ -28,24 +28,21 @@ export function restateAccounts(book: Book): void {
 /** The whole book's running balance is converted at today's rates, the only ones known. */
 function restatePostings(book: Book): void {
   const { id, accountId, amount } = postings
-  const history = book.db
-    .select({ id, amount, rate: currencies.exchangeRate, balance: sql<Cents>`sum(${amount}) over (partition by ${accountId} order by ${id})` })
+  const worth = sql`total(${amount} * ${todaysRate(book, accounts.currencyId)}) over (order by ${id})`
+  const running = book.db
+    .select({
+      id,
+      own: sql`sum(${amount}) over (partition by ${accountId} order by ${id})`.as('own'),
+      total: sql`round(${worth} / ${PAR_RATE})`.as('total'),
+    })
     .from(postings)
     .innerJoin(accounts, eq(accounts.id, accountId))
-    .innerJoin(currencies, and(eq(currencies.bookId, accounts.bookId), eq(currencies.id, accounts.currencyId)))
     .where(inBook(book, postings))
-    .orderBy(id)
-    .all()
-  const restate = book.db
+    .as('running')
+  book.db
     .update(postings)
-    .set({ balance: sql`${sql.placeholder('balance')}`, totalBalance: sql`${sql.placeholder('total')}` })
-    .where(eq(id, sql.placeholder('id')))
-    .prepare()
-
-  const byRate = new Map<string, Cents>()
-  for (const posting of history) {
-    byRate.set(posting.rate, (byRate.get(posting.rate) ?? 0) + posting.amount)
-    const total = [...byRate].reduce((sum, [rate, cents]) => sum + toCents(exchange(fromCents(cents), rate)), 0)
-    restate.run({ ...posting, total })
-  }
+    .set({ balance: sql`${running.own}`, totalBalance: sql`${running.total}` })
+    .from(running)
+    .where(eq(id, running.id))
+    .run()
 }

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
 import { COPY_MODULES } from '@/domain/book-copy'
 import { M_FLOW_TYPE } from '@/domain/codes'
+import { toStoredRate } from '@/domain/exchange'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { bills } from '@/server/db/tables/bills'
 import { playDemo } from '@/server/demo/company'
@@ -14,6 +15,7 @@ import { useTestServer, type Member } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 import { accountRecords } from '../accounts'
 import { counterpartyRecords } from '../counterparties'
+import { currencyRecords } from '../currencies'
 import { bookKeeping } from './books.fixture'
 
 const server = useTestServer()
@@ -46,19 +48,39 @@ test('counterparties are copied without their bills', async () => {
   expect(cashTotals(branch.book).balance).toBe(0)
 })
 
-test('a copy of the demo has its payments, open debts and logins, and repeating it either way adds nothing', { timeout: 120_000 }, async () => {
-  const { owner, clerk } = await playDemo(server)
+test(
+  'a copy of the demo has its payments, open debts and logins, and repeating it either way adds nothing',
+  { timeout: 120_000 },
+  async () => {
+    const { owner, clerk } = await playDemo(server)
+    const branch = await addBook(owner)
+    expect(await copy(owner, EVERYTHING, branch)).toContain('分店：新增')
+
+    expect(movements(branch)).toEqual(movements(owner))
+    for (const kind of [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt])
+      expect(openBalance(branch.book, kind, {})).toBe(openBalance(owner.book, kind, {}))
+    expect((await enter(clerk, branch.book.id)).info.RoleValueList).toEqual(clerk.info.RoleValueList)
+    for (const { id: bill_id } of findBills(branch.book))
+      await branch.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id })
+
+    for (const [from, to] of [
+      [owner, branch],
+      [branch, owner],
+    ] as const)
+      expect(await copy(from, EVERYTHING, to)).toMatch(/^\D+(0条\D*)+$/)
+  },
+)
+
+test('a bill in a foreign currency keeps the rate at which it was booked', async () => {
+  const { owner, earn, bank } = await openBooks(server)
+  const dollar = currencyRecords.insert(owner.book, { name: '美元', shortName: 'USD', symbol: '$', exchangeRate: '7' })
+  accountRecords.update(owner.book, { id: bank }, { currencyId: dollar.id })
+  await earn({ paytype_id: bank })
+  currencyRecords.update(owner.book, dollar, { exchangeRate: '8' })
   const branch = await addBook(owner)
-  expect(await copy(owner, EVERYTHING, branch)).toContain('分店：新增')
-
-  expect(movements(branch)).toEqual(movements(owner))
-  for (const kind of [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt])
-    expect(openBalance(branch.book, kind, {})).toBe(openBalance(owner.book, kind, {}))
-  expect((await enter(clerk, branch.book.id)).info.RoleValueList).toEqual(clerk.info.RoleValueList)
-  for (const { id: bill_id } of findBills(branch.book)) await branch.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id })
-
-  for (const [from, to] of [[owner, branch], [branch, owner]] as const)
-    expect(await copy(from, EVERYTHING, to)).toMatch(/^\D+(0条\D*)+$/)
+  await copy(owner, '6', branch)
+  expect(findBills(branch.book)).toMatchObject([{ rate: toStoredRate(7) }])
+  expect(cashTotals(branch.book).balance).toBe(800_00)
 })
 
 test('a refusal in one target leaves every target as it was', async () => {

@@ -14,6 +14,8 @@ export const OWN_ID = /\b80000\d{5}\b/g
 /** Added to the victim's names and remarks, which are otherwise the attacker's too. */
 export const VICTIM_MARK = '#victim'
 const MARKED_COLUMNS = ['name', 'remark', 'title', 'detail']
+/** What belongs to the installation, and so to nobody. */
+const SHARED_TABLES = ['releases']
 
 export const twinOf = (ownId: string) => String(Number(ownId) - OWN_IDS + VICTIM_IDS)
 
@@ -23,7 +25,7 @@ export function countIdsFrom(db: Db, last: number) {
 }
 
 export function markAllText(db: Db) {
-  for (const table of tableNames(db)) {
+  for (const table of tableNames(db).filter((name) => !SHARED_TABLES.includes(name))) {
     for (const column of columnNames(db, table).filter((name) => MARKED_COLUMNS.includes(name))) {
       db.$client.exec(`update "${table}" set "${column}" = "${column}" || '${VICTIM_MARK}'`)
     }
