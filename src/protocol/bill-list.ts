@@ -126,7 +126,10 @@ export const billFilter = z.object({
 })
 export type BillFilter = z.output<typeof billFilter>
 
-/** The first three cover every listed row; the others only the bills that count in the balances. */
+/**
+ * Every listed row is counted. Amounts and fees leave out rejected bills, unless the list is searched by audit status;
+ * the other figures cover only the bills that count in the balances.
+ */
 export interface BillTotals {
   RecordCount: number
   TotalAmount: Money

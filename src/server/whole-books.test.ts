@@ -3,9 +3,10 @@ import { eq } from 'drizzle-orm'
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
-import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
+import { AUDIT_STATUS, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { fromCents, sumMoney } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
+import type { BillRow } from '@/protocol/bill-list'
 import { bookRecords } from '@/server/db/book'
 import type { Bill } from '@/server/db/tables/bills'
 import { postings } from '@/server/db/tables/ledger'
@@ -77,11 +78,17 @@ function expectItemsWhole(books: Books) {
   }
 }
 
+const BESIDE_A_BALANCE: FlowType[] = [M_FLOW_TYPE.Investment, M_FLOW_TYPE.Bonus, M_FLOW_TYPE.PettyCash]
+
 async function expectTotalsWhole(books: Books) {
   const { all, counted } = readBills(books)
   for (const flow_type of new Set(all.map(({ flowType }) => flowType))) {
     const { list, RecordCount } = await books.list({ flow_type })
-    const TotalAmount = sumMoney(list.map(({ amount }) => amount))
+    const isMoney = (row: BillRow) =>
+      BESIDE_A_BALANCE.includes(flow_type)
+        ? counted.some(({ id }) => id === row.id)
+        : row.status !== AUDIT_STATUS.Rejected
+    const TotalAmount = sumMoney(list.filter(isMoney).map(({ amount }) => amount))
     expect(RecordCount).toBe(list.length)
     expect(await books.totals({ flow_type })).toMatchObject({ RecordCount, TotalAmount })
   }

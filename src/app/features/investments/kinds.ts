@@ -30,6 +30,7 @@ export function capitalKindOf(isDividend: boolean, category: number) {
 /** Sent after any change to one of them. */
 export const CAPITAL_NOTICES: Notice[] = [
   'Sync_Finance_Page_Refresh',
+  'Flow_Page_Refresh',
   'Invest_Detail_List_Page',
   'Share_Detail_List_Page',
   'Invest_Sum_List_Page',

@@ -1,15 +1,13 @@
-import { and } from 'drizzle-orm'
 import { M_STATISTICS_TYPE } from '@/domain/codes'
 import { billFilter } from '@/protocol/bill-list'
 import { selectBills } from './filter'
 import { requireListRights } from './modes'
 import { addListStatistics } from './statistics'
-import { totalledIn, totalsOf } from './totals'
+import { totalsOf } from './totals'
 
 export default [
   addListStatistics(M_STATISTICS_TYPE.GetBillList, billFilter, (caller, filter) => {
     requireListRights(caller, filter)
-    const selection = selectBills(caller, filter)
-    return totalsOf(caller.book, { ...selection, where: and(selection.where, totalledIn(filter)) })
+    return totalsOf(caller.book, filter, selectBills(caller, filter))
   }),
 ]

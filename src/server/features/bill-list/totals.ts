@@ -1,7 +1,7 @@
 /** The totals of the bill list, over the whole selection. */
-import { and, count, eq, gt, inArray, isNotNull, type SQL } from 'drizzle-orm'
+import { and, count, eq, gt, inArray, isNotNull, ne, type SQL } from 'drizzle-orm'
 import { DATA_TYPE, PETTY_CASH_CATEGORY } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents, type Cents } from '@/domain/money'
 import type { BillFilter, BillTotals } from '@/protocol/bill-list'
 import { inBook, type Book, type Condition } from '@/server/db/book'
@@ -16,21 +16,36 @@ import { kindsOf, modeOf } from './modes'
 const counted = eq(bills.effect, 'counted')
 const countedItem = and(isNotNull(bills.itemKind), counted)
 
-/** The petty cash drawn is shown beside what has and has not come back, and must be their sum. */
-export function totalledIn({ flow_type, category_ids }: BillFilter): Condition {
-  const isOfIssues = category_ids.length === 1 && category_ids[0] === PETTY_CASH_CATEGORY.Issue
-  return flow_type === M_FLOW_TYPE.PettyCash && isOfIssues ? counted : undefined
+const CAPITAL: BillFilter['flow_type'][] = [M_FLOW_TYPE.Investment, M_FLOW_TYPE.Bonus]
+
+/** These lists are read beside a balance: the shareholders', the petty cash, or what is reimbursed or settled. */
+function explainsBalance({ flow_type, relation_type, is_received }: BillFilter): boolean {
+  const paysClaims = flow_type === M_FLOW_TYPE.Expenditure && relation_type === M_EXP_RELATION_TYPE.Reimbursement
+  return is_received || paysClaims || flow_type === M_FLOW_TYPE.PettyCash || CAPITAL.includes(flow_type)
 }
 
-export function totalsOf(book: Book, { where, share, isOfOneAccount }: Omit<Selection, 'isNarrowed'>): BillTotals {
+/**
+ * The rows whose amounts are added up. A rejected bill is no money, and one that awaits audit is left out where the
+ * total must agree with a balance. Whoever searches by audit status asks for the total of just those rows.
+ */
+function totalledIn(filter: BillFilter): Condition {
+  const { flow_type, category_ids, audit_status, status } = filter
+  // The petty cash drawn stands beside what has and has not come back, and is their sum in any search.
+  if (flow_type === M_FLOW_TYPE.PettyCash && category_ids.includes(PETTY_CASH_CATEGORY.Issue)) return counted
+  if (modeOf(filter) !== 'kind' || (audit_status ?? status) !== null) return undefined
+  return explainsBalance(filter) ? counted : ne(bills.effect, 'void')
+}
+
+export function totalsOf(book: Book, filter: BillFilter, { where, share, isOfOneAccount }: Selection): BillTotals {
+  const totalled = totalledIn(filter)
   const booked = isOfOneAccount ? sumOf : worthOf
   const rate = todaysRate(book, bills.currencyId)
   const moved = (only?: SQL) => (isOfOneAccount ? sumOf(bills.movement, only) : worthOf(bills.movement, only, rate))
   const [sums] = book.db
     .select({
       rows: count(),
-      amount: booked(share ?? bills.amount),
-      fee: booked(bills.fee),
+      amount: booked(share ?? bills.amount, totalled),
+      fee: booked(bills.fee, totalled),
       inflow: moved(and(gt(bills.movement, 0), counted)),
       net: moved(counted),
       owed: booked(bills.amount, countedItem),
@@ -69,9 +84,9 @@ export function firstPageTotals(book: Book, filter: BillFilter, selection: Selec
     const { inflow, balance } = cashTotals(book, filter.paytype_id ?? undefined)
     return flowTotals(inflow, balance)
   }
-  const isCapital = filter.flow_type === M_FLOW_TYPE.Investment || filter.flow_type === M_FLOW_TYPE.Bonus
+  const isCapital = CAPITAL.includes(filter.flow_type)
   const isRefunds = filter.data_type === DATA_TYPE.Refunds
-  if (mode === 'account' || filter.overdue || isCapital || isRefunds) return totalsOf(book, selection)
+  if (mode === 'account' || filter.overdue || isCapital || isRefunds) return totalsOf(book, filter, selection)
   if (mode !== 'kind') return {}
   if (isNarrowed) return { RecordCount: countRows(book, bills, where) }
 

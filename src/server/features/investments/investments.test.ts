@@ -31,6 +31,7 @@ test('withdrawals lower the investment, and the summary holds only what counts',
   await owner.ok(FinanceServiceUrl, dividend)
   const totals = { total_investment: '80000.00', total_bonus: '5000.00' }
   expect(await books.summary()).toMatchObject({ ...totals, list: [{ ...totals, difference: '75000.00' }] })
+  expect((await books.list({ flow_type: M_FLOW_TYPE.Bonus })).TotalAmount).toBe('5000.00')
   expect(books.balanceOf(books.cash)).toBe('75000.00')
 
   await owner.ok(FinanceServiceUrl, { ...withdrawal, bill_id, amount: 25_000, charge_amount: 3 })

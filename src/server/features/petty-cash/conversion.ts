@@ -32,7 +32,7 @@ export function inReceiveStatus(book: Book, status: ReceiveStatus): Condition {
       .from(bills)
       .leftJoin(fundReceipts, eq(fundReceipts.issueId, bills.id))
       .where(inBook(book, bills, isConversion, receipt))
-  if (status === RECEIVE_STATUS.Unpaid) return notInArray(bills.id, converted())
+  if (status === RECEIVE_STATUS.Unpaid) return and(ne(bills.effect, 'void'), notInArray(bills.id, converted()))
   const hasReceipt = status === RECEIVE_STATUS.Received ? isNotNull : isNull
   return inArray(bills.id, converted(hasReceipt(fundReceipts.issueId)))
 }

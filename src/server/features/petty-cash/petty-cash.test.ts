@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { VERDICT } from '@/domain/audit'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
@@ -48,12 +48,13 @@ test('the holders, their total and the totals of the issues agree, and leave out
   const books = await openBooks(server)
   const { owner } = books
   const settled = { employee_id: (await server.addMember(owner)).employeeId }
-  await saved(books, issueRequest(books, 500))
+  const issue = await saved(books, issueRequest(books, 500))
   await saved(books, issueRequest(books, '120.50'))
   await saved(books, returnRequest(books, [[await saved(books, issueRequest(books, 80, settled)), 80]], settled))
   await books.requireAudit(M_FLOW_TYPE.PettyCash)
   const bill_id = await saved(books, issueRequest(books, 9000))
   await owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Reject })
+  await saved(books, returnRequest(books, [[issue, 7]]))
 
   const amounts = async (is_selector: 0 | 1) => {
     const { EmployeeList } = await owner.ok(FinanceServiceUrl, { action: 'GetPettyCashEmployeeList', is_selector })
@@ -68,6 +69,24 @@ test('the holders, their total and the totals of the issues agree, and leave out
     total_repayment_amount: '80.00',
     total_torepaid_amount: '620.50',
   })
+  const uses = { flow_type: M_FLOW_TYPE.PettyCash, category_ids: '4,5' }
+  expect(await books.totals(uses)).toMatchObject({ RecordCount: 2, TotalAmount: '80.00' })
+  expect(await books.totals({ ...uses, status: AUDIT_STATUS.Pending })).toMatchObject({ TotalAmount: '7.00' })
+})
+
+test('a rejected application is neither in the total nor waiting for money', async () => {
+  const { owner, requireAudit } = await openBooks(server)
+  await requireAudit(M_FLOW_TYPE.ApplyPettyCash)
+  await owner.ok(FinanceServiceUrl, { action: 'SaveFundApply', money: 30 })
+  const { applyId } = await owner.ok(FinanceServiceUrl, { action: 'SaveFundApply', money: 900 })
+  await owner.ok(FinanceServiceUrl, { action: 'AuditFundApply', applyId, auditType: VERDICT.Reject })
+
+  const action = 'GetFundApplyList'
+  expect(await owner.ok(FinanceServiceUrl, { action })).toMatchObject({
+    FundApplyList: [{ receive_status_cn: '' }, { receive_status_cn: '待转账' }],
+    TotalMoney: '30.00',
+  })
+  expect(await owner.ok(FinanceServiceUrl, { action, receive_status: 1 })).toMatchObject({ RecordCount: 1 })
 })
 
 test('an application is granted, paid once, confirmed by its applicant, and open again without its issue', async () => {

@@ -71,6 +71,12 @@ test('a claim is owed from its entry, payable once approved, and open again when
   await owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
   expect(await books.sums()).toEqual(['200.00', '150.00', '50.00'])
   expect((await books.detail(reimbursementId)).relation_expenditure_list).toHaveLength(1)
+
+  books.configure({ to_audit_balance_counted: 0 })
+  await books.requireAudit(M_FLOW_TYPE.Expenditure)
+  await books.pay(reimbursementId, 30)
+  const payments = await books.totals({ flow_type: M_FLOW_TYPE.Expenditure, relation_type: 2 })
+  expect([payments.TotalAmount, await books.sums()]).toEqual(['50.00', ['200.00', '150.00', '50.00']])
 })
 
 test('the total of several lines is worked out afresh, and an edit leaves nothing of the former lines', async () => {

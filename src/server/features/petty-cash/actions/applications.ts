@@ -1,6 +1,6 @@
 import { and, desc } from 'drizzle-orm'
 import { FLOW_TYPE_NAMES } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
 import { today } from '@/domain/dates'
 import { fromCents } from '@/domain/money'
 import { RECEIVE_STATUS_NAMES, type ReceiveStatus } from '@/domain/petty-cash'
@@ -29,7 +29,8 @@ function asApplication<Row extends BillRow>(row: Row, status: ReceiveStatus) {
     money: row.amount,
     fund_type_cn: FLOW_TYPE_NAMES[M_FLOW_TYPE.PettyCash],
     receive_status: status,
-    receive_status_cn: RECEIVE_STATUS_NAMES[status],
+    // No money is on its way to a rejected application.
+    receive_status_cn: row.status === AUDIT_STATUS.Rejected ? '' : RECEIVE_STATUS_NAMES[status],
   }
 }
 
@@ -50,13 +51,12 @@ export const saveFundApply = action(pettyCashActions.SaveFundApply, {
 
 export const getFundApplyList = action(pettyCashActions.GetFundApplyList, {
   right: ['pettycash_list', 'show'],
-  run(caller, { receive_status, ...filter }) {
+  run(caller, { receive_status, ...request }) {
     const { book } = caller
-    const where = and(
-      selectBills(caller, { ...filter, flow_type: flowType }).where,
-      receive_status ? inReceiveStatus(book, receive_status) : undefined,
-    )
-    const { limit, offset } = pageOf(filter)
+    const filter = { ...request, flow_type: flowType }
+    const selection = selectBills(caller, filter)
+    const where = and(selection.where, receive_status ? inReceiveStatus(book, receive_status) : undefined)
+    const { limit, offset } = pageOf(request)
     const page = book.db
       .select({ id: bills.id })
       .from(bills)
@@ -69,7 +69,7 @@ export const getFundApplyList = action(pettyCashActions.GetFundApplyList, {
       book,
       page.map(({ id }) => id),
     )
-    const { RecordCount, TotalAmount } = totalsOf(book, { where })
+    const { RecordCount, TotalAmount } = totalsOf(book, filter, { ...selection, where })
     return {
       FundApplyList: billRows(book, page).map((row) => asApplication(row, statusOf(row.id))),
       RecordCount,
