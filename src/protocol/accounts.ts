@@ -48,6 +48,8 @@ export interface BalanceChange {
   op_type_cn: string
   amount: Money
   amount_minus: 0 | 1
+  /** Only of a foreign currency. The whole book's balance is in the base currency. */
+  currency_symbol: string
   /** The balances of the account and of the whole book after the change. */
   balance: Money
   total_balance: Money

@@ -40,6 +40,10 @@ export interface InboxRow {
   audit_type_cn: string
   category_name: string
   amount: Money
+  /** Only of a foreign currency. */
+  currency_symbol: string
+  /** The amount in the base currency, for adding up. */
+  base_amount: Money
   date: string
   payee_name: string
   project_name: string

@@ -1,5 +1,4 @@
 import { DENIED, hasPermission } from '@/app/core/permissions'
-import { showToast } from '@/app/platform/feedback'
 import type { ModuleKey } from '@/domain/permissions'
 import type { DetailOperation } from './operations'
 
@@ -10,5 +9,5 @@ export function byRole(
   operation: DetailOperation,
   denial = DENIED[action],
 ): DetailOperation {
-  return hasPermission(module, action) ? operation : () => showToast(denial)
+  return hasPermission(module, action) ? operation : { denied: denial }
 }

@@ -27,8 +27,8 @@ export interface DetailWrite extends Pick<Operation, 'checks' | 'success' | 'sho
   request: (remark: string) => Promise<Reply>
 }
 
-/** A function does anything other than write, such as opening the record's form. */
-export type DetailOperation = DetailWrite | (() => unknown)
+/** A function does anything other than write, such as opening the record's form. A denial only says why not. */
+export type DetailOperation = DetailWrite | (() => unknown) | { denied: string }
 
 /** An operation that is absent or `false` is not offered, whatever the record's flags say. */
 export interface DetailOperations extends Partial<Record<OperationCode, DetailOperation | false>> {

@@ -4,6 +4,7 @@
  */
 import { computed, ref, shallowRef, toValue, type Ref } from 'vue'
 import { useEvent, type RefreshEventName } from '@/app/platform/events'
+import { showToast } from '@/app/platform/feedback'
 import type { Refused, Success } from '@/protocol/declare'
 import type { Notice } from '../form/notices'
 import { useOperation } from '../form/use-operation'
@@ -75,6 +76,7 @@ export function useDetail<Loaded extends Success, Item extends Flagged>(
   async function run(operation: DetailOperation) {
     if (guard.busy.value) return
     if (typeof operation === 'function') await operation()
+    else if ('denied' in operation) showToast(operation.denied)
     else if (operation.prompt) prompt.value = { ...operation.prompt, submit: (remark) => write(operation, remark) }
     else await write(operation)
   }
@@ -82,7 +84,11 @@ export function useDetail<Loaded extends Success, Item extends Flagged>(
   const actions = computed(() => {
     if (!offers) return undefined
     const offered = record.value ? offeredOperations(offers, record.value, operations.value) : []
-    return offered.map(({ operation, ...cell }) => ({ ...cell, run: () => run(operation) }))
+    return offered.map(({ operation, ...cell }) => ({
+      denied: 'denied' in operation && operation.denied,
+      ...cell,
+      run: () => run(operation),
+    }))
   })
 
   function revokeAudit(step: { audit_type: number }) {

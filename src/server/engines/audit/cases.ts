@@ -87,6 +87,12 @@ export function moveAuditsToCounterparty(book: Book, fromId: number, toId: numbe
   book.db.update(auditCases).set({ counterpartyId: toId }).where(where).run()
 }
 
+/** `documentIds` is a query. */
+export function renameAuditedSubject(book: Book, documentIds: SQLWrapper, subjectName: string) {
+  const where = inBook(book, auditCases, inArray(auditCases.id, documentIds))
+  book.db.update(auditCases).set({ subjectName }).where(where).run()
+}
+
 /** Holds for the documents that the user has audited or has yet to, which he may see whatever his rights. */
 export function isAuditedBy({ book, user }: Membership, documentId: SQLiteColumn): SQL {
   const named = (table: typeof auditTasks | typeof auditDecisions) =>

@@ -1,12 +1,15 @@
 /** An approver's three lists, over every kind of document: what waits for him, for others, and what he has decided. */
-import { and, count, desc, eq, getTableColumns, gte, inArray, lte, not, or, sql, type SQL } from 'drizzle-orm'
+import { and, count, desc, eq, getTableColumns, gte, inArray, lte, ne, not, or, sql, type SQL } from 'drizzle-orm'
 import { VERDICT_NAMES, type Verdict } from '@/domain/audit'
+import { exchange, PAR_RATE } from '@/domain/exchange'
+import { BASE_CURRENCY } from '@/domain/master-data'
 import { fromCents } from '@/domain/money'
 import type { DoneRow, InboxFilters, InboxRow, LaterRow } from '@/protocol/audit'
 import { inBook, type Book, type Condition } from '@/server/db/book'
 import { containing, countRows, pageOf } from '@/server/db/search'
 import { employees } from '@/server/db/tables/access'
-import { counterparties, projects } from '@/server/db/tables/master-data'
+import { bills } from '@/server/db/tables/bills'
+import { counterparties, currencies, projects } from '@/server/db/tables/master-data'
 import type { Membership } from '../access'
 import { decisionRecords, progressOfCase } from './cases'
 import { auditKindOf } from './kinds'
@@ -31,8 +34,17 @@ const NAMES = {
   projectName: nameIn(projects, 'projectId'),
   handlerName: nameIn(employees, 'handlerId'),
 }
-const NAMED_CASE = { ...getTableColumns(auditCases), ...NAMES }
-type NamedCase = AuditCase & Record<keyof typeof NAMES, string>
+
+/** Only a bill can be in a foreign currency. */
+const foreignBill = sql`${bills} join ${currencies} on ${and(eq(currencies.bookId, bills.bookId), eq(currencies.id, bills.currencyId))}
+  where ${and(eq(bills.id, auditCases.id), ne(currencies.id, BASE_CURRENCY.id))}`
+const FOREIGN = {
+  symbol: sql<string | null>`(select ${currencies.symbol} from ${foreignBill})`,
+  rate: sql<number | null>`(select ${bills.rate} from ${foreignBill})`,
+}
+
+const NAMED_CASE = { ...getTableColumns(auditCases), ...NAMES, ...FOREIGN }
+type NamedCase = AuditCase & Record<keyof typeof NAMES, string> & { symbol: string | null; rate: number | null }
 
 function matching(filters: InboxFilters): Condition {
   const { keyword, audit_type, payee_id, project_id, department_id, sponsor_id, start_time, end_time } = filters
@@ -50,13 +62,16 @@ function matching(filters: InboxFilters): Condition {
 }
 
 function toInboxRow(auditCase: NamedCase): InboxRow {
+  const amount = fromCents(auditCase.amount)
   return {
     target_id: auditCase.id,
     flow_type: auditCase.kind,
     audit_type: auditCase.kind,
     audit_type_cn: auditKindOf(auditCase.kind).name,
     category_name: auditCase.subjectName,
-    amount: fromCents(auditCase.amount),
+    amount,
+    currency_symbol: auditCase.symbol ?? '',
+    base_amount: exchange(amount, auditCase.rate ?? PAR_RATE, PAR_RATE),
     date: auditCase.date,
     payee_name: auditCase.counterpartyName,
     project_name: auditCase.projectName,

@@ -2,7 +2,15 @@
  * One audit for every kind of document. A feature registers its kinds, submits a document whenever it is saved,
  * and is told of each change of status; who may do what to the document comes from `operationsOf`.
  */
-export { forgetAudits, isAuditedBy, moveAuditsToCounterparty, resumeAudit, submitForAudit, suspendAudit } from './cases'
+export {
+  forgetAudits,
+  isAuditedBy,
+  moveAuditsToCounterparty,
+  renameAuditedSubject,
+  resumeAudit,
+  submitForAudit,
+  suspendAudit,
+} from './cases'
 export { decideAudit, restartAudit, revokeAudit } from './decisions'
 export { BLANK_RULE, type AuditFlow, type AuditRule, type ItemRule } from './flow'
 export { auditGroupRecords, flowOf, isGroupInFlow, isNeededForAudit, saveFlow } from './flow-store'

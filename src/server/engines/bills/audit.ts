@@ -1,12 +1,18 @@
 /** Bills as the audit engine knows them, and the operations that a bill offers. A family is audited by its head. */
-import { eq } from 'drizzle-orm'
+import { eq, isNull } from 'drizzle-orm'
 import { categoryNameOf, CHANGE_TYPE, FLOW_TYPE_NAMES } from '@/domain/bills'
 import { keysOf, recordOf } from '@/domain/records'
-import { bookRecords, type Book } from '@/server/db/book'
+import { bookRecords, inBook, type Book } from '@/server/db/book'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { categories } from '@/server/db/tables/master-data'
 import type { Caller } from '@/server/engines/access'
-import { auditKinds, operationsOf, type AuditedDocument, type AuditKind } from '@/server/engines/audit'
+import {
+  auditKinds,
+  operationsOf,
+  renameAuditedSubject,
+  type AuditedDocument,
+  type AuditKind,
+} from '@/server/engines/audit'
 import type { Registration } from '@/server/engines/hooks'
 import { findBill, headOf, storedBill } from './family'
 import { billKinds, forVariant, kindOf, type BillKind, type BillOperations } from './kinds'
@@ -34,6 +40,13 @@ export function documentOf(book: Book, head: Bill): AuditedDocument {
     isDeleted: head.deletedAt !== null,
     subjectName: categoryNameOf(head) ?? subjects.getOptional(book, head.subjectId)?.name ?? '',
   }
+}
+
+/** The inbox keeps a copy of each bill's subject: call this once the subject has a new name or new bills. */
+export function refreshAuditedSubject(book: Book, subjectId: number): void {
+  const filed = inBook(book, bills, eq(bills.subjectId, subjectId), isNull(bills.category))
+  const billIds = book.db.select({ id: bills.id }).from(bills).where(filed)
+  renameAuditedSubject(book, billIds, subjects.get(book, subjectId).name)
 }
 
 function auditKindOf({ flowType, auditName }: BillKind): AuditKind {

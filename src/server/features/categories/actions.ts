@@ -6,6 +6,7 @@ import { refuse } from '@/server/db/refusal'
 import { containing } from '@/server/db/search'
 import { categories } from '@/server/db/tables/master-data'
 import { requireRight } from '@/server/engines/access'
+import { refreshAuditedSubject } from '@/server/engines/bills'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { accountChoices } from '../accounts'
@@ -32,6 +33,7 @@ export const saveCategory = action(categoryActions.SaveCategory, {
     const place = placeOf(book, category_type, parent_id)
     refuseTakenName(book, categories, { name, of: stored, among: atPlace(stored ?? place) })
     const { id } = stored ? categoryRecords.update(book, stored, { name }) : appendCategory(book, place, name)
+    if (stored) refreshAuditedSubject(book, id)
     writeLog(caller, { operation: stored ? '修改' : '新增', detail: `分类：${name}`, recordId: id })
     return { category_id: id }
   },

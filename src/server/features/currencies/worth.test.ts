@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { today } from '@/domain/dates'
-import { FinanceServiceUrl, ProjectServiceUrl } from '@/domain/services'
+import { FinanceServiceUrl, ProjectServiceUrl, UserServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 import { itemRequest, saved, writeOffRequest } from '@/server/testing/write-offs'
@@ -47,6 +47,23 @@ test("earnings keep the rate at which they were booked, and cash follows today's
   await setRate('8')
   await books.earn({ ...foreignSale, bill_id, remark: '改备注' })
   await expectFigures('892.40')
+})
+
+test('the audit inbox and the change records name a foreign currency', async () => {
+  const { books, dollars } = await setUp()
+  await books.requireAudit(M_FLOW_TYPE.Expenditure)
+  for (const paytype_id of [books.cash, dollars]) {
+    await books.earn({ paytype_id })
+    await books.spend({ paytype_id })
+  }
+  expect((await books.owner.ok(UserServiceUrl, { action: 'GetTodoList' })).TodoList).toMatchObject([
+    { currency_symbol: '$', amount: '100.00', base_amount: '710.00' },
+    { currency_symbol: '', amount: '100.00', base_amount: '100.00' },
+  ])
+  expect((await books.owner.ok(FinanceServiceUrl, { action: 'GetPayTypeBalanceChange' })).ChangeList).toMatchObject([
+    { currency_symbol: '$', amount: '100.00', total_balance: '810.00' },
+    { currency_symbol: '', amount: '100.00', total_balance: '100.00' },
+  ])
 })
 
 test('what is drawn on a foreign advance is in its currency, and no other currency settles it', async () => {

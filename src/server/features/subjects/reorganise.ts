@@ -6,6 +6,7 @@ import { freePlaces } from '@/server/db/ordering'
 import { refuse } from '@/server/db/refusal'
 import { bills } from '@/server/db/tables/bills'
 import { categories, type Category } from '@/server/db/tables/master-data'
+import { refreshAuditedSubject } from '@/server/engines/bills'
 import { subjectRefiled, type Filing } from '@/server/engines/merging'
 import { replaceDefaultSubject } from '@/server/engines/settings'
 import { categoriesInOrder, categoryRecords } from '../categories'
@@ -24,6 +25,7 @@ function refile(book: Book, from: Filing, to: Filing) {
     .set(to)
     .where(inBook(book, bills, eq(bills.subjectId, from.subjectId), secondLevel))
     .run()
+  refreshAuditedSubject(book, to.subjectId)
   for (const follow of subjectRefiled.entries()) follow(book, from, to)
 }
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { CategoryServiceUrl, FinanceServiceUrl } from '@/domain/services'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { CategoryServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { saveUserDefaults, userSettings } from '@/server/engines/settings'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
@@ -41,6 +42,19 @@ test.each([
   const bystander = await spendOn('人员费用', '社保')
   await owner.ok(CategoryServiceUrl, request(action, second ?? first, to))
   expect([await filingOf(bill), await filingOf(bystander)]).toEqual([expected, '人员费用/社保'])
+})
+
+test('the audit inbox follows a merge and a new name', async () => {
+  const { owner, subject, request, spendOn, requireAudit } = await openSubjects()
+  const inbox = async () => (await owner.ok(UserServiceUrl, { action: 'GetTodoList' })).TodoList
+  await requireAudit(M_FLOW_TYPE.Expenditure)
+  await spendOn('差旅费')
+  await owner.ok(CategoryServiceUrl, request('MergeCategory', '差旅费', '税费'))
+  expect(await inbox()).toMatchObject([{ category_name: '税费' }])
+
+  const renamed = { category_type, category_id: subject('税费'), category_name: '税金' } as const
+  await owner.ok(CategoryServiceUrl, { action: 'SaveCategory', ...renamed })
+  expect(await inbox()).toMatchObject([{ category_name: '税金' }])
 })
 
 test('a merged subject hands over its children, its deleted bills and its place as a default', async () => {

@@ -1,15 +1,15 @@
-import { desc, eq, gte, inArray, lte, or } from 'drizzle-orm'
+import { and, desc, eq, gte, inArray, lte, ne, or } from 'drizzle-orm'
 import { categoryNameOf, CHANGE_TYPE_NAMES, FLOW_TYPE_NAMES } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { today } from '@/domain/dates'
-import { INITIAL_BALANCE_CHANGE } from '@/domain/master-data'
+import { BASE_CURRENCY, INITIAL_BALANCE_CHANGE } from '@/domain/master-data'
 import { fromCents, parseDecimal, toCents } from '@/domain/money'
 import { accountActions, type BalanceChange } from '@/protocol/accounts'
 import { inBook, type Book, type Condition } from '@/server/db/book'
 import { containing, matching, pageOf } from '@/server/db/search'
 import { bills } from '@/server/db/tables/bills'
 import { postings } from '@/server/db/tables/ledger'
-import { accounts } from '@/server/db/tables/master-data'
+import { accounts, currencies } from '@/server/db/tables/master-data'
 import { billScope, saveBill } from '@/server/engines/bills'
 import { action } from '@/server/http/action'
 import { keywordCriterion } from '../../bill-list'
@@ -27,7 +27,7 @@ export const savePayTypeBalance = action(accountActions.SavePayTypeBalance, {
   },
 })
 
-function toChange(posting: typeof postings.$inferSelect): BalanceChange {
+function toChange(posting: typeof postings.$inferSelect, symbol: string | null): BalanceChange {
   return {
     data_id: posting.billId,
     flow_type: posting.flowType,
@@ -38,6 +38,7 @@ function toChange(posting: typeof postings.$inferSelect): BalanceChange {
     op_type_cn: CHANGE_TYPE_NAMES[posting.changeType],
     amount: fromCents(posting.amount),
     amount_minus: posting.amount < 0 ? 1 : 0,
+    currency_symbol: symbol ?? '',
     balance: fromCents(posting.balance),
     total_balance: fromCents(posting.totalBalance),
     add_time: posting.createdAt,
@@ -55,6 +56,12 @@ function changeKeyword(book: Book, keyword: string): Condition {
   )
 }
 
+const foreignCurrency = and(
+  eq(currencies.bookId, accounts.bookId),
+  eq(currencies.id, accounts.currencyId),
+  ne(currencies.id, BASE_CURRENCY.id),
+)
+
 export const getPayTypeBalanceChange = action(accountActions.GetPayTypeBalanceChange, {
   right: ['payment_account', 'view'],
   run(caller, { paytype_id, keyword, flow_type, start_time1, end_time1, ...paging }) {
@@ -71,14 +78,15 @@ export const getPayTypeBalanceChange = action(accountActions.GetPayTypeBalanceCh
       billScope(caller),
     )
     const page = book.db
-      .select({ posting: postings })
+      .select({ posting: postings, symbol: currencies.symbol })
       .from(postings)
       .leftJoin(accounts, eq(accounts.id, postings.accountId))
+      .leftJoin(currencies, foreignCurrency)
       .leftJoin(bills, eq(bills.id, postings.billId))
       .where(selected)
       .orderBy(desc(postings.id))
       .limit(limit)
       .offset(offset)
-    return { ChangeList: page.all().map(({ posting }) => toChange(posting)) }
+    return { ChangeList: page.all().map(({ posting, symbol }) => toChange(posting, symbol)) }
   },
 })
