@@ -16,6 +16,8 @@ export interface BillRow {
   voucher_no: string
   date: string
   amount: Money
+  /** Set where the list gives, as `amount`, only the share that concerns it. */
+  whole_amount?: Money
   /** 1 when the bill takes money away. */
   amount_minus: 0 | 1
   charge_id: number

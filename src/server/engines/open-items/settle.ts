@@ -10,7 +10,9 @@ import { refuse } from '@/server/db/refusal'
 import { sumOf } from '@/server/db/sums'
 import { bills, type Bill, type BillChange } from '@/server/db/tables/bills'
 import { allocations } from '@/server/db/tables/open-items'
+import { refuseIfSealed } from '@/server/engines/seals'
 import { recordItemChanges } from './changes'
+import { availableOf } from './items'
 
 const EMPLOYEE_ITEMS: readonly (ItemKind | null)[] = [ITEM_KIND.Petty_Pay_Debt, ITEM_KIND.Reimbursement]
 
@@ -44,12 +46,21 @@ export function resettle(book: Book, { head, changes, itemIds, changeType }: Res
 
   const settled = [
     ...own.map(({ before, after }) => ({ before, after: settle(book, after, FAULTS.item) })),
-    ...others.map((item) => ({ before: item, after: settle(book, item, FAULTS.settling) })),
+    ...others.map((item) => ({ before: item, after: settleFrom(book, head, item) })),
   ]
   for (const headId of new Set(settled.map(({ after }) => (after.part === 'line' ? after.headId : null)))) {
     if (headId !== null) rollUp(book, headId)
   }
   recordItemChanges(book, settled, { cause: head, changeType, isWriteOff: others.length > 0 })
+}
+
+/** A write-off counts in the project of each of its items, so the seal of any of them freezes it. */
+function settleFrom(book: Book, head: Bill, item: Bill): Bill {
+  const settled = settle(book, item, FAULTS.settling)
+  const { projectId, itemKind } = item
+  const isElsewhere = projectId !== null && projectId !== head.projectId && !EMPLOYEE_ITEMS.includes(itemKind)
+  if (isElsewhere && availableOf(settled) !== availableOf(item)) refuseIfSealed(book, { date: head.date, projectId })
+  return settled
 }
 
 function settle(book: Book, item: Bill, faults: typeof FAULTS.item): Bill {

@@ -1,14 +1,12 @@
 import { EXPENDITURE_RELATION_NAMES, FLOW_TYPE_NAMES, INCOME_RELATION_NAMES, REQUEST_FLOW_TYPES } from '@/domain/bills'
-import { fromCents } from '@/domain/money'
 import { billListActions } from '@/protocol/bill-list'
 import { pageOf } from '@/server/db/search'
-import { bills } from '@/server/db/tables/bills'
-import { billRows } from '@/server/engines/bills'
 import { defaultsOf } from '@/server/engines/settings'
 import { action } from '@/server/http/action'
 import { selectBills } from './filter'
 import { requireListRights } from './modes'
 import { orderOf } from './order'
+import { listedRows } from './page'
 import { statisticsOf } from './statistics'
 import { firstPageTotals } from './totals'
 
@@ -18,18 +16,9 @@ export const getBillList = action(billListActions.GetBillList, {
     requireListRights(caller, filter)
     const { book } = caller
     const selection = selectBills(caller, filter)
-    const { limit, offset } = pageOf({ ...filter, pageIndex: filter.pageIndex ?? 1 })
-    const page = book.db
-      .select({ id: bills.id, share: selection.share ?? bills.amount })
-      .from(bills)
-      .where(selection.where)
-      .orderBy(...orderOf(filter, defaultsOf(caller)))
-      .limit(limit)
-      .offset(offset)
-      .all()
-    const rows = billRows(book, page)
-    const list = selection.share ? rows.map((row, at) => ({ ...row, amount: fromCents(page[at]?.share) })) : rows
-    return { list, ...(offset === 0 && firstPageTotals(book, filter, selection)) }
+    const page = pageOf({ ...filter, pageIndex: filter.pageIndex ?? 1 })
+    const list = listedRows(book, selection, orderOf(filter, defaultsOf(caller)), page)
+    return { list, ...(page.offset === 0 && firstPageTotals(book, filter, selection)) }
   },
 })
 

@@ -2,21 +2,24 @@
  * A sale or purchase on account is booked twice: when it is made, and when it is paid. Whatever adds up incomes or
  * expenditures as earnings must take only one of the two.
  */
-import { and, eq, sql, type SQL } from 'drizzle-orm'
+import { and, eq, notExists, sql, type SQL } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import type { Book } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
 import { allocations } from '@/server/db/tables/open-items'
 import { bookSettings } from '@/server/engines/settings'
+import { settledItems, shareInProject } from './shares'
 
 const BY_PAYMENT_DATE = 2
+
+const debt = alias(bills, 'debt')
+const trade = alias(bills, 'trade')
 
 /** A bill on account is nothing yet: the bill that later settles it is counted instead, less any bad debt. */
 export const PAID_AMOUNT = sql<number>`iif(${bills.isOnAccount}, 0, ${bills.amount} - ${bills.badAmount})`
 
 /** A bill on account is counted at once, and a payment only for what it brings beyond such bills. */
 function tradedAmount(book: Book): SQL<number> {
-  const [debt, trade] = [alias(bills, 'debt'), alias(bills, 'trade')]
   const countedEarlier = book.db
     .select({ cents: sql`sum(${allocations.amount}) + ${bills.badAmount}` })
     .from(allocations)
@@ -26,7 +29,16 @@ function tradedAmount(book: Book): SQL<number> {
   return sql<number>`(${bills.amount} - coalesce(${countedEarlier}, 0))`
 }
 
+function notCountedAsTrade(book: Book): SQL {
+  const onAccount = and(eq(trade.id, settledItems.headId), eq(trade.isOnAccount, true))
+  return notExists(book.db.select({ id: trade.id }).from(trade).where(onAccount))
+}
+
 /** What an income or an expenditure is worth in a project's details, which the book shows by trade or by payment. */
-export function projectDetailAmount(book: Book): SQL<number> {
-  return bookSettings(book).project_detail_show_type === BY_PAYMENT_DATE ? PAID_AMOUNT : tradedAmount(book)
+export function projectDetailAmount(book: Book, projectId: number): SQL<number> {
+  const [own, items] =
+    bookSettings(book).project_detail_show_type === BY_PAYMENT_DATE
+      ? [PAID_AMOUNT, undefined]
+      : [tradedAmount(book), notCountedAsTrade(book)]
+  return sql<number>`iif(${bills.projectId} is null, ${shareInProject(book, projectId, items)}, ${own})`
 }

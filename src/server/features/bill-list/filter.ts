@@ -16,7 +16,7 @@ import {
   type SQL,
 } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
-import { ADVANCE_CATEGORIES, DATA_TYPE, FIXED_CATEGORY_NAMES, OVERDUE, SETTLING_RELATIONS } from '@/domain/bills'
+import { ADVANCE_CATEGORIES, DATA_TYPE, FIXED_CATEGORY_NAMES, ITEM_KIND, OVERDUE } from '@/domain/bills'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { addDays, today } from '@/domain/dates'
 import { UNASSIGNED } from '@/domain/drill-down'
@@ -31,6 +31,7 @@ import type { Caller } from '@/server/engines/access'
 import { billKinds, billScope } from '@/server/engines/bills'
 import { projectDetailAmount } from './basis'
 import { kindsOf, modeOf, type ListMode } from './modes'
+import { countsInProject, settledItems, settles, takenFrom } from './shares'
 
 const ADVANCE_TYPES: FlowType[] = [M_FLOW_TYPE.PreReceivable, M_FLOW_TYPE.PrePayable]
 const ADVANCE_ROLES = { [DATA_TYPE.Items]: 'advance', [DATA_TYPE.Uses]: 'use', [DATA_TYPE.Refunds]: 'refund' } as const
@@ -49,8 +50,8 @@ export function selectBills(caller: Caller, filter: BillFilter): Selection {
   const { book } = caller
   const mode = modeOf(filter)
   const kinds = kindsOf(filter)
-  const byLine = and(...lineCriteria(book, filter))
-  const share = filter.is_project_detail ? projectDetailAmount(book) : undefined
+  const { inProject, share } = attribution(book, filter)
+  const byLine = and(inProject, ...lineCriteria(book, filter))
   const narrowing = and(
     byLine,
     share && ne(share, 0),
@@ -60,7 +61,7 @@ export function selectBills(caller: Caller, filter: BillFilter): Selection {
   )
   const byAccount = is(bills.accountId, filter.paytype_id)
   const namesKinds = Boolean(filter.flow_type) || filter.flow_type2.length > 0
-  const listed = listedIn(mode, byLine !== undefined || byAccount !== undefined)
+  const listed = listedIn(mode, byLine !== undefined || share !== undefined || byAccount !== undefined)
   return {
     where: inBook(
       book,
@@ -74,6 +75,24 @@ export function selectBills(caller: Caller, filter: BillFilter): Selection {
     isNarrowed: narrowing !== undefined || (mode === 'kind' ? byAccount !== undefined : namesKinds),
     share,
   }
+}
+
+/**
+ * Which bills belong to the project searched for, and what each is listed at. A list of write-offs goes by the items
+ * that they settle, so that its total is what those items have lost.
+ */
+function attribution(book: Book, filter: BillFilter): { inProject: Condition; share?: SQL<number> } {
+  const { flow_type, data_type, project_id } = filter
+  if (filter.is_project_detail && project_id)
+    return { inProject: countsInProject(book, project_id), share: projectDetailAmount(book, project_id) }
+
+  const ofProject = belongsTo(settledItems.projectId, project_id)
+  const debts = flow_type === M_FLOW_TYPE.Income ? ITEM_KIND.Receive_Debt : ITEM_KIND.Pay_Debt
+  const isOfWriteOffs =
+    flow_type === M_FLOW_TYPE.BadBill || data_type === DATA_TYPE.Uses || data_type === DATA_TYPE.Refunds
+  const items = filter.is_received ? and(ofProject, eq(settledItems.itemKind, debts)) : isOfWriteOffs && ofProject
+  if (!items) return { inProject: belongsTo(bills.projectId, project_id) }
+  return { inProject: ofProject && settles(book, items), share: takenFrom(book, items) }
 }
 
 /** Naming the few kinds that are left out lets SQLite read the rest in date order. */
@@ -122,7 +141,6 @@ function lineCriteria(book: Book, filter: BillFilter): Condition[] {
   return [
     subjectCriterion(book, filter),
     is(bills.counterpartyId, filter.payee_id),
-    belongsTo(bills.projectId, filter.project_id),
     group_id === null
       ? undefined
       : inArray(bills.counterpartyId, idsOf(book, counterparties, belongsTo(counterparties.groupId, group_id))),
@@ -198,11 +216,10 @@ export function keywordCriterion(book: Book, keyword: string, listed?: BillFilte
 }
 
 function debtCriteria(filter: BillFilter): Condition[] {
-  const { flow_type, overdue } = filter
-  const settling = (flow_type && SETTLING_RELATIONS[flow_type]) || []
+  const { overdue } = filter
   return [
     advanceCriterion(filter),
-    filter.is_received ? inArray(bills.relationType, [...settling]) : undefined,
+    filter.is_received ? isNotNull(bills.relationType) : undefined,
     filter.amount_balance_zero || overdue ? isNotZero(bills.balance) : undefined,
     overdue ? eq(bills.effect, 'counted') : undefined,
     overdue === OVERDUE.PastDue ? lt(bills.dueDate, today()) : undefined,

@@ -1,5 +1,7 @@
 export { PAID_AMOUNT, projectDetailAmount } from './basis'
 export { keywordCriterion, selectBills } from './filter'
 export { requireListRight } from './modes'
+export { listedRows } from './page'
+export { countsInProject, projectShares } from './shares'
 export { addListStatistics } from './statistics'
 export { totalsOf } from './totals'

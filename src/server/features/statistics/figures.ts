@@ -1,24 +1,40 @@
 /** What was earned, spent and is still owed with projects or counterparties, as far as the caller may see the bills. */
-import { and, eq, inArray, like, ne } from 'drizzle-orm'
+import { and, eq, inArray, isNull, like, ne } from 'drizzle-orm'
 import { ITEM_KIND, type ItemKind } from '@/domain/bills'
-import { M_BAD_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { keysOf, recordOf } from '@/domain/records'
-import { inBook } from '@/server/db/book'
+import { inBook, type Condition } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
 import { worthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
-import { PAID_AMOUNT } from '../bill-list'
+import { PAID_AMOUNT, projectShares } from '../bill-list'
 
-export type Owner = 'projectId' | 'counterpartyId'
+type Owner = 'projectId' | 'counterpartyId'
 
 const counted = eq(bills.effect, 'counted')
 
 export const countedOf = (flowType: FlowType) => and(eq(bills.flowType, flowType), counted)
 
-export function standingBills(caller: Caller, owner: Owner, ids: number[]) {
+export function standingBills(caller: Caller, whose: Condition) {
   const stands = and(ne(bills.effect, 'void'), ne(bills.part, 'sum'))
-  return inBook(caller.book, bills, inArray(bills[owner], ids), stands, billScope(caller))
+  return inBook(caller.book, bills, whose, stands, billScope(caller))
+}
+
+/** A payment without a project, such as one for the debts of several, counts in each with what it settled there. */
+function sharedEarnings(caller: Caller, projectIds: number[], when: Condition) {
+  const shares = projectShares(caller.book, projectIds)
+  return caller.db
+    .select({
+      projectId: shares.projectId,
+      income: worthOf(shares.cents, countedOf(M_FLOW_TYPE.Income)),
+      expenditure: worthOf(shares.cents, countedOf(M_FLOW_TYPE.Expenditure)),
+    })
+    .from(shares)
+    .crossJoin(bills)
+    .where(standingBills(caller, and(eq(bills.id, shares.billId), isNull(bills.projectId), when)))
+    .groupBy(shares.projectId)
+    .all()
 }
 
 /** A month narrows what was earned and spent; what is owed is always as of now. */
@@ -26,8 +42,7 @@ export function figuresBy(caller: Caller, owner: Owner, ids: number[], month?: s
   const inMonth = month ? like(bills.date, `${month}-%`) : undefined
   const paid = (flowType: FlowType) => worthOf(PAID_AMOUNT, and(countedOf(flowType), inMonth))
   const open = (kind: ItemKind) => worthOf(bills.balance, and(eq(bills.itemKind, kind), counted))
-  const lost = (badType: number) =>
-    worthOf(bills.amount, and(countedOf(M_FLOW_TYPE.BadBill), eq(bills.relationType, badType)))
+  const lost = (kind: ItemKind) => worthOf(bills.writtenOff, and(eq(bills.itemKind, kind), counted))
   const sums = {
     income: paid(M_FLOW_TYPE.Income),
     expenditure: paid(M_FLOW_TYPE.Expenditure),
@@ -35,19 +50,24 @@ export function figuresBy(caller: Caller, owner: Owner, ids: number[], month?: s
     payable: open(ITEM_KIND.Pay_Debt),
     receivedInAdvance: open(ITEM_KIND.Pre_Receive_Debt),
     paidInAdvance: open(ITEM_KIND.Pre_Pay_Debt),
-    badReceivables: lost(M_BAD_TYPE.Receive_Bad),
-    badPayables: lost(M_BAD_TYPE.Pay_Bad),
+    badReceivables: lost(ITEM_KIND.Receive_Debt),
+    badPayables: lost(ITEM_KIND.Pay_Debt),
     // As in their list, claims that await audit are owed too.
     reimbursable: worthOf(bills.balance, eq(bills.itemKind, ITEM_KIND.Reimbursement)),
   }
   const rows = caller.db
     .select({ ownerId: bills[owner], ...sums })
     .from(bills)
-    .where(standingBills(caller, owner, ids))
+    .where(standingBills(caller, inArray(bills[owner], ids)))
     .groupBy(bills[owner])
     .all()
   const nothing = recordOf(keysOf(sums), () => 0)
-  return (id: number) => rows.find(({ ownerId }) => ownerId === id) ?? nothing
+  const shares = owner === 'projectId' ? sharedEarnings(caller, ids, inMonth) : []
+  return (id: number) => {
+    const own = rows.find(({ ownerId }) => ownerId === id) ?? nothing
+    const { income, expenditure } = shares.find(({ projectId }) => projectId === id) ?? nothing
+    return { ...own, income: own.income + income, expenditure: own.expenditure + expenditure }
+  }
 }
 
 export type Figures = ReturnType<ReturnType<typeof figuresBy>>

@@ -1,5 +1,5 @@
 /** The figures that come with a counterparty's or a project's record. */
-import type { SQLWrapper } from 'drizzle-orm'
+import { eq, type SQLWrapper } from 'drizzle-orm'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
 import type { CounterpartyFinances, Finances, ProjectFinances } from '@/protocol/statistics'
@@ -7,7 +7,7 @@ import type { Condition } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
 import { worthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
-import { projectDetailAmount } from '../bill-list'
+import { countsInProject, projectDetailAmount } from '../bill-list'
 import { countedOf, figuresBy, standingBills, type Figures } from './figures'
 
 function sharedFields({ income, expenditure, receivable, payable }: Figures) {
@@ -23,7 +23,7 @@ function sharedFields({ income, expenditure, receivable, payable }: Figures) {
 /** The totals of the income and expenditure tabs, each bill taken at the amount that the tab shows for it. */
 function listedFields(
   caller: Caller,
-  where: Condition,
+  whose: Condition,
   amount: SQLWrapper,
 ): Pick<Finances, 'total_income' | 'total_expense'> {
   const sums = caller.db
@@ -32,7 +32,7 @@ function listedFields(
       expenditure: worthOf(amount, countedOf(M_FLOW_TYPE.Expenditure)),
     })
     .from(bills)
-    .where(where)
+    .where(standingBills(caller, whose))
     .get()
   return { total_income: fromCents(sums?.income), total_expense: fromCents(sums?.expenditure) }
 }
@@ -41,7 +41,7 @@ export function counterpartyFinances(caller: Caller, id: number): CounterpartyFi
   const figures = figuresBy(caller, 'counterpartyId', [id])(id)
   return {
     ...sharedFields(figures),
-    ...listedFields(caller, standingBills(caller, 'counterpartyId', [id]), bills.amount),
+    ...listedFields(caller, eq(bills.counterpartyId, id), bills.amount),
     total_prereceivable: fromCents(figures.receivedInAdvance),
     total_prepayable: fromCents(figures.paidInAdvance),
   }
@@ -51,7 +51,7 @@ export function projectFinances(caller: Caller, id: number): ProjectFinances {
   const figures = figuresBy(caller, 'projectId', [id])(id)
   return {
     ...sharedFields(figures),
-    ...listedFields(caller, standingBills(caller, 'projectId', [id]), projectDetailAmount(caller.book)),
+    ...listedFields(caller, countsInProject(caller.book, id), projectDetailAmount(caller.book, id)),
     receivable_bad_amount: fromCents(figures.badReceivables),
     payable_bad_amount: fromCents(figures.badPayables),
     total_reimbursement: fromCents(figures.reimbursable),

@@ -49,7 +49,7 @@ export interface Choice {
   allocations: Allocation[]
   /** The item that gives most. */
   mainItem: Bill
-  /** Set when all the items belong to one project. */
+  /** Set when all the items belong to one project. Otherwise each project counts its share of the allocations. */
   projectId: number | null
 }
 

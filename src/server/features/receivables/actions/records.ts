@@ -7,9 +7,9 @@ import { debtListActions } from '@/protocol/debt-lists'
 import { pageOf } from '@/server/db/search'
 import { bills } from '@/server/db/tables/bills'
 import { worthOf } from '@/server/db/worth'
-import { billRows, forVariant, kindOf } from '@/server/engines/bills'
+import { forVariant, kindOf } from '@/server/engines/bills'
 import { action } from '@/server/http/action'
-import { selectBills } from '../../bill-list'
+import { listedRows, selectBills } from '../../bill-list'
 import { changeRows } from '../lists/changes'
 import { rightToView } from '../lists/items'
 import { statementLines, statementTotals } from '../lists/statement'
@@ -21,17 +21,20 @@ export const getAccountBadList = action(debtListActions.GetAccountBadList, {
   right: ({ bad_type }) => [forVariant(kindOf(BadBill).module, { category: null, relationType: bad_type }), 'view'],
   run(caller, request) {
     const { book } = caller
-    const { where } = selectBills(caller, {
+    const selection = selectBills(caller, {
       ...billFilter.parse({}),
       ...request,
       flow_type: BadBill,
       relation_type: request.bad_type,
     })
-    const { limit, offset } = pageOf({ ...request, pageIndex: request.pageIndex ?? 1 })
-    const listed = book.db.select({ id: bills.id }).from(bills).where(where)
-    const page = listed.orderBy(desc(bills.date), desc(bills.id)).limit(limit).offset(offset)
-    const total = book.db.select({ cents: worthOf(bills.amount, eq(bills.effect, 'counted')) }).from(bills)
-    return { AccountBadList: billRows(book, page.all()), total_amount: fromCents(total.where(where).get()?.cents) }
+    const page = pageOf({ ...request, pageIndex: request.pageIndex ?? 1 })
+    const total = book.db
+      .select({ cents: worthOf(selection.share ?? bills.amount, eq(bills.effect, 'counted')) })
+      .from(bills)
+    return {
+      AccountBadList: listedRows(book, selection, [desc(bills.date), desc(bills.id)], page),
+      total_amount: fromCents(total.where(selection.where).get()?.cents),
+    }
   },
 })
 

@@ -1,11 +1,20 @@
 import { expect, test } from 'vitest'
 import { TODO_GROUP } from '@/domain/audit'
+import { DATA_TYPE, ITEM_KIND } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { addDays, today } from '@/domain/dates'
-import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import {
+  CategoryServiceUrl,
+  CustomerServiceUrl,
+  FinanceServiceUrl,
+  ProjectServiceUrl,
+  UserServiceUrl,
+} from '@/domain/services'
 import type { Member } from '@/server/demo/client'
+import { sealProject } from '@/server/engines/seals'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
+import { itemRequest, saved, writeOffRequest } from '@/server/testing/write-offs'
 
 const server = useTestServer()
 
@@ -144,6 +153,61 @@ test('a statement takes only its own share of a settlement, and adds up under an
     '新增应收款 100 600 600',
     '新增应收款 500 500 500',
   ])
+})
+
+test('a write-off across projects counts in each with its share, and keeps to the seal of each', async () => {
+  const books = await openDebts()
+  const { owner, customer, project, onProject, besides, lend, collect, giveUp } = books
+  const second = (await owner.ok(ProjectServiceUrl, { action: 'SaveProject', project_name: '二期' })).projectId
+  const onSecond = await lend(customer, 200, { project_id: second })
+  const bill_id = await collect(customer, { [onProject]: 300, [onSecond]: 120, [besides]: 40 })
+  await giveUp(customer, { [onProject]: 50, [onSecond]: 5 })
+  const advance = (project_id: number) =>
+    saved(books, itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 90, { project_id }))
+  const used = [
+    [await advance(project), 7],
+    [await advance(second), 2],
+  ] as const
+  await saved(books, writeOffRequest(books, 'refund_pre_receive_consume', used))
+
+  async function figuresOf(project_id: number) {
+    const total = async (fields: object) =>
+      (await owner.ok(FinanceServiceUrl, { action: 'GetListStatistics', list_type: 1, project_id, ...fields }))
+        .TotalAmount
+    const statement = await owner.ok(FinanceServiceUrl, { action: 'GetReceivableDetail', project_id })
+    const badDebts = await owner.ok(FinanceServiceUrl, { action: 'GetAccountBadList', bad_type: 1, project_id })
+    const finances = await owner.ok(ProjectServiceUrl, { action: 'GetProjectInfo', projectId: project_id })
+    const distinct = (...amounts: unknown[]) => [...new Set(amounts)].map(Number)
+    return [
+      distinct(statement.total_received_amount, await total({ flow_type: 1, is_received: 1 })),
+      distinct(statement.total_bad_amount, badDebts.total_amount, finances.receivable_bad_amount),
+      distinct(await total({ flow_type: M_FLOW_TYPE.PreReceivable, data_type: DATA_TYPE.Uses })),
+      distinct(finances.income_sum, finances.total_income, await total({ flow_type: 1, is_project_detail: 1 })),
+    ]
+  }
+  expect(await figuresOf(project)).toEqual([[300], [50], [7], [307]])
+  expect(await figuresOf(second)).toEqual([[120], [5], [2], [122]])
+  expect(
+    await owner.ok(FinanceServiceUrl, { action: 'GetBillList', flow_type: 1, is_received: 1, project_id: second }),
+  ).toMatchObject({ list: [{ amount: '120.00', whole_amount: '460.00' }] })
+
+  sealProject(owner.caller, second, '')
+  await expect(collect(customer, { [onProject]: 1, [onSecond]: 1 })).rejects.toThrow('该项目已封账')
+  expect(await owner.refused(FinanceServiceUrl, { action: 'DeleteBill', bill_id })).toContain('该项目已封账')
+})
+
+test('the settled list totals only what has really gone to debts', async () => {
+  const books = await openDebts()
+  const { owner, customer, onProject, besides, collect } = books
+  await books.earn({ amount: 500, bad_amount: 20, payee_id: customer, relation_type: 1, relation_id: onProject })
+  books.configure({ to_audit_balance_counted: 0 })
+  await books.requireAudit(M_FLOW_TYPE.Income)
+  await collect(customer, { [besides]: 30 })
+
+  const settled = { flow_type: 1, is_received: 1, payee_id: customer }
+  expect(await owner.ok(FinanceServiceUrl, { action: 'GetListStatistics', list_type: 1, ...settled })).toMatchObject({
+    TotalAmount: '480.00',
+  })
 })
 
 test('a bad debt that awaits audit is listed, but is not in the total', async () => {
