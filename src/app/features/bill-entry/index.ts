@@ -1,4 +1,5 @@
 export { attributionChecks } from './attribution-checks'
+export { SAVED, storedBill, useAnnexes } from './bill-form'
 export {
   accountFields,
   defaultValues,
@@ -9,11 +10,10 @@ export {
   valuesOf,
   type BillValues,
 } from './bill-values'
-export { default as InvoiceRows } from './invoice/InvoiceRows.vue'
+export { default as ClosingGroups } from './ClosingGroups.vue'
 export { useInvoice } from './invoice/use-invoice'
 export { default as InvoiceScanCard } from './invoice/InvoiceScanCard.vue'
 export { useInvoiceScan } from './invoice/use-invoice-scan'
 export { claimLineFields, expenseFields } from './lines/line'
 export { default as LineList } from './lines/LineList.vue'
 export { useLines } from './lines/use-lines'
-export { default as ParticularsGroup } from './ParticularsGroup.vue'

@@ -6,11 +6,12 @@ import {
   emptyValues,
   fieldsWithoutSubject,
   presetValues,
+  SAVED,
+  storedBill,
+  useAnnexes,
   valuesOf,
 } from '@/app/features/bill-entry'
 import { usePage } from '@/app/platform/page'
-import { useAttachments } from '@/app/ui/attachments/use-attachments'
-import { useCustomFields } from '@/app/ui/form/use-custom-fields'
 import { useForm } from '@/app/ui/form/use-form'
 import { ADVANCE_KINDS, ADVANCE_PAGES } from '@/domain/advance-kinds'
 import { keyIn } from '@/domain/records'
@@ -28,35 +29,29 @@ export function useAdvanceForm() {
   const values = reactive(editing ? emptyValues() : { ...defaultValues(kind.usedAs), ...presetValues(query) })
   const interest = ref('')
   const funding = useFunding(values)
-  const custom = useCustomFields(kind.channel, id)
-  const attachments = useAttachments()
+  const annexes = useAnnexes({ channel: kind.channel, id })
 
   /** The interest and the currency stay for the next bill; the user's defaults are not applied again. */
   function reset() {
     Object.assign(values, emptyValues())
-    for (const block of [funding.fee, custom, attachments]) block.reset()
+    funding.fee.reset()
+    annexes.reset()
   }
 
   const form = useForm({
-    load: {
-      when: editing,
-      request: () => postHttp(FinanceServiceUrl, { action: 'GetBillInfo', bill_id: id, flow_type: kind.flowType }),
-      fill({ info }) {
-        Object.assign(values, valuesOf(info))
-        interest.value = info.interest
-        funding.fill(info)
-        attachments.fill(info.attach_list)
-      },
-      refusal: 'tip',
-    },
+    load: storedBill(id, kind.flowType, (info) => {
+      Object.assign(values, valuesOf(info))
+      interest.value = info.interest
+      funding.fill(info)
+      annexes.fill(info)
+    }),
     checks: [
       [() => m_isZeroStr(values.amount), '输入金额不能为0'],
       [() => !values.account, '支付账户不能为空'],
       [() => !values.counterparty, '来往单位不能为空'],
       [() => !values.date, '账单日期不能为空'],
       ...attributionChecks(values),
-      custom.check,
-      attachments.check,
+      ...annexes.checks,
     ],
     save: () =>
       postHttp(FinanceServiceUrl, {
@@ -66,15 +61,13 @@ export function useAdvanceForm() {
         interest: interest.value,
         ...fieldsWithoutSubject(values),
         ...funding.fields(),
-        ...custom.fields(),
-        ...attachments.fields(),
+        ...annexes.fields(),
       }),
-    success: '保存成功',
     emits: [...ADVANCE_PAGES, 'Flow_Page_Refresh', editing && 'Bill_Detail_Page_Refresh'],
-    leave: { after: 2000 },
+    ...SAVED,
     again: !editing && reset,
   })
 
   const title = (editing ? '编辑' : '新增') + kind.entryName
-  return { form, title, kind, values, interest, funding, custom, attachments }
+  return { form, title, kind, values, interest, funding, annexes }
 }

@@ -7,13 +7,13 @@ import {
   defaultValues,
   emptyValues,
   fieldsWithoutSubject,
+  SAVED,
+  useAnnexes,
   valuesOf,
 } from '@/app/features/bill-entry'
 import { HOLDER_FOR, type AllocatedItem } from '@/app/features/pickers'
 import { usePage } from '@/app/platform/page'
-import { useAttachments } from '@/app/ui/attachments/use-attachments'
 import type { Notice } from '@/app/ui/form/notices'
-import { useCustomFields } from '@/app/ui/form/use-custom-fields'
 import { useFee } from '@/app/ui/form/use-fee'
 import { useForm } from '@/app/ui/form/use-form'
 import type { OpenPicker } from '@/app/ui/picker/channel'
@@ -42,8 +42,7 @@ export function usePettyCashForm() {
   const paysApplication = ref(applyId > 0)
   let repaidIssues: AllocatedItem[] = []
   const fee = useFee({ amount: () => values.amount })
-  const custom = useCustomFields(M_ATTRIBUTE_TYPE.Channel_Loan, id)
-  const attachments = useAttachments()
+  const annexes = useAnnexes({ channel: M_ATTRIBUTE_TYPE.Channel_Loan, id })
 
   /** The amount of a return is what the user gave to the holder's issues, two pages further on. */
   async function chooseRepayment(pick: OpenPicker) {
@@ -83,7 +82,7 @@ export function usePettyCashForm() {
         if (editing) fillFromBill(record)
         else fillFromApplication(record)
         holder.value = named(record.employee_id, record.employee_name)
-        attachments.fill(record.attach_list)
+        annexes.fill(record)
       },
       refusal: 'tip',
     },
@@ -92,8 +91,7 @@ export function usePettyCashForm() {
       [() => !values.account, '支付账户不能为空'],
       [() => !values.date, '账单日期不能为空'],
       ...attributionChecks(values),
-      custom.check,
-      attachments.check,
+      ...annexes.checks,
     ],
     save: () =>
       postHttp(FinanceServiceUrl, {
@@ -109,12 +107,10 @@ export function usePettyCashForm() {
         ...fee.fields(),
         ...(isReturn ? formatCancellationData(repaidIssues) : {}),
         relation_id: applyId || undefined,
-        ...custom.fields(),
-        ...attachments.fields(),
+        ...annexes.fields(),
       }),
-    success: '保存成功',
     emits: (): Notice[] => [...BALANCE_PAGES, ...PETTY_CASH_PAGES, ...(paysApplication.value ? APPLICATION_PAGES : [])],
-    leave: { after: 2000 },
+    ...SAVED,
   })
 
   return {
@@ -128,8 +124,7 @@ export function usePettyCashForm() {
     holder,
     currency,
     fee,
-    custom,
-    attachments,
+    annexes,
     chooseRepayment,
   }
 }

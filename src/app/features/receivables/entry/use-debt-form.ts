@@ -2,12 +2,21 @@ import { reactive, ref } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { createRounds } from '@/app/core/latest'
 import { accepted } from '@/app/core/replies'
-import { defaultValues, emptyValues, fieldsOf, presetValues, useInvoice, valuesOf } from '@/app/features/bill-entry'
+import {
+  attributionChecks,
+  defaultValues,
+  emptyValues,
+  fieldsOf,
+  presetValues,
+  SAVED,
+  storedBill,
+  useAnnexes,
+  useInvoice,
+  valuesOf,
+} from '@/app/features/bill-entry'
 import { DEBT_CHANGE_LISTS } from '@/app/features/write-offs'
 import { usePage } from '@/app/platform/page'
-import { useAttachments } from '@/app/ui/attachments/use-attachments'
 import { settingRow } from '@/app/ui/form/setting-rows'
-import { useCustomFields } from '@/app/ui/form/use-custom-fields'
 import { useForm } from '@/app/ui/form/use-form'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
@@ -27,9 +36,8 @@ export function useDebtForm() {
   const values = reactive(editing ? emptyValues() : { ...defaultValues(kind.subjects), ...presetValues(query) })
   const dueDate = ref('')
   const period = settingRow('account_period')
-  const custom = useCustomFields(kind.channel, id)
   const invoice = useInvoice({ type: kind.invoiceType, amount: () => values.amount })
-  const attachments = useAttachments()
+  const annexes = useAnnexes({ channel: kind.channel, id, invoice })
   const periodRounds = createRounds()
 
   async function followTerms(payee_id: number) {
@@ -44,33 +52,23 @@ export function useDebtForm() {
   function reset() {
     Object.assign(values, emptyValues())
     dueDate.value = ''
-    for (const block of [custom, invoice, attachments]) block.reset()
+    annexes.reset()
   }
 
   const form = useForm({
-    load: {
-      when: editing,
-      request: () => postHttp(FinanceServiceUrl, { action: 'GetBillInfo', bill_id: id, flow_type: kind.flowType }),
-      fill({ info }) {
-        Object.assign(values, valuesOf(info))
-        dueDate.value = info.account_period
-        invoice.fill(info)
-        attachments.fill(info.attach_list)
-      },
-      refusal: 'tip',
-    },
+    load: storedBill(id, kind.flowType, (info) => {
+      Object.assign(values, valuesOf(info))
+      dueDate.value = info.account_period
+      annexes.fill(info)
+    }),
     checks: [
       [() => m_isZeroStr(values.amount), '输入金额不能为0'],
       [() => !values.subject, '关联科目不能为空'],
       [() => !values.date, '账单日期不能为空'],
       [() => !values.counterparty, '来往单位不能为空'],
-      settingRow('project').check(() => values.project?.id, '项目不能为空'),
-      settingRow('department').check(() => values.department?.id, '部门不能为空'),
-      settingRow('sponsor').check(() => values.handler?.id, '经手人不能为空'),
+      ...attributionChecks(values, ['project', 'department', 'handler']),
       period.check(() => dueDate.value, '账期不能为空'),
-      custom.check,
-      invoice.checkWhenNeeded,
-      attachments.check,
+      ...annexes.checks,
     ],
     save: () =>
       postHttp(FinanceServiceUrl, {
@@ -79,11 +77,9 @@ export function useDebtForm() {
         ...fieldsOf(values),
         account_period: dueDate.value,
         ...invoice.fields(),
-        ...custom.fields(),
-        ...attachments.fields(),
+        ...annexes.fields(),
         ...order,
       }),
-    success: '保存成功',
     emits: [
       'Sync_Finance_Page_Refresh',
       editing && ['ReceivePay_Detail', { return_type: 'add-receivable-pay-page' }],
@@ -93,9 +89,9 @@ export function useDebtForm() {
       'ReceivablePay_Group_Customer_Detail_Page',
       ...DEBT_CHANGE_LISTS,
     ],
-    leave: { after: 2000 },
+    ...SAVED,
     again: !editing && reset,
   })
 
-  return { form, kind, editing, values, dueDate, period, custom, invoice, attachments, followTerms }
+  return { form, kind, editing, values, dueDate, period, annexes, followTerms }
 }
