@@ -88,6 +88,9 @@ export function useDebtForm() {
       'ReceivablePay_Group_Detail_List_Page',
       'ReceivablePay_Group_Customer_Detail_Page',
       ...DEBT_CHANGE_LISTS,
+      // A debt that moves to another project takes its write-offs along.
+      editing && 'ReceivedPay_Group_Already_List_Page',
+      editing && 'ReceivablePay_Group_Bad_List_Page',
     ],
     ...SAVED,
     again: !editing && reset,
