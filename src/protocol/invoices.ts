@@ -203,7 +203,7 @@ export const invoiceActions = declareActions(InvoiceServiceUrl, {
       date: date(),
       invoice_title: requiredText('发票抬头'),
       category_name: shownName,
-      payee_id: id('来往单位'),
+      payee_id: optionalId('来往单位'),
       payee_name: shownName,
       project_id: optionalId('项目'),
       project_name: shownName,

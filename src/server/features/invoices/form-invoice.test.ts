@@ -73,3 +73,10 @@ test('the invoice of a payment covers the debt that it settles, and stands and f
   await issue([[debt, 200]])
   expect(await owner.refused(FinanceServiceUrl, { action: 'RestoreBill', bill_id })).toContain('已开票')
 })
+
+test('the invoice of a bill without a counterparty can be corrected on the invoice pages', async () => {
+  const { sell, issue, invoices, carrying } = await openForms()
+  const sale = await sell(90, { payee_id: 0, ...carrying({ amount: 90 }) })
+  await issue([[sale, 90]], { invoiceId: (await invoices()).InvoiceList[0]?.id, payee_id: 0, invoice_no: '0042' })
+  expect((await invoices()).InvoiceList).toMatchObject([{ invoice_no: '0042', payee_id: 0 }])
+})

@@ -5,18 +5,17 @@ import { INVOICE_STATUS } from '@/domain/invoices'
 import type { Cents } from '@/domain/money'
 import type { BillFormExtras } from '@/protocol/bill-form'
 import { formInvoice, type FormInvoice } from '@/protocol/invoices'
-import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import { addAttachment } from '@/server/engines/attachments'
 import { invoicesOf } from './bill-details'
-import { bearersOf, settledDebts } from './invoiceable'
+import { cover } from './cover'
+import { bearersOf } from './invoiceable'
 import { checkedFace, invoiceRecords, logInvoice } from './invoices'
-import { addLines, removeLines } from './lines'
+import { removeLines } from './lines'
 import type { Invoice } from './tables'
-import { billsNamed, waitingOf, within } from './waiting'
 
 /** Empty values never remove what is stored: a form that has not loaded an invoice sends just those. */
 export function saveFormInvoice(caller: Caller, bill: Bill, { is_need_invoice, invoice_data }: BillFormExtras): void {
@@ -37,7 +36,10 @@ export function saveFormInvoice(caller: Caller, bill: Bill, { is_need_invoice, i
   const invoice = loaded
     ? invoiceRecords.update(book, loaded.invoice, facts)
     : invoiceRecords.insert(book, { ...facts, ...originOf(caller, bill) })
-  if (amount !== loaded?.invoice.amount) cover(book, invoice, bill)
+  if (amount !== loaded?.invoice.amount) {
+    removeLines(book, invoice)
+    if (cover(book, invoice, bill, amount) !== 0) refuse('发票金额不能大于账单的待开票金额')
+  }
   if (posted.filepath)
     addAttachment(book, { kind: ATTACHMENT_KIND.Invoice, id: invoice.id }, posted.filepath, posted.filename)
   logInvoice(caller, invoice, loaded ? '修改' : '新增')
@@ -66,20 +68,4 @@ function originOf({ book, user }: Caller, bill: Bill) {
     creatorId: user.id,
     createdAt: now(),
   }
-}
-
-/** The invoice of a payment is for the debts that it settles, and then for whatever it pays beyond them. */
-function cover(book: Book, invoice: Invoice, bill: Bill): void {
-  removeLines(book, invoice)
-  const bearers = bearersOf(book, bill)
-  const debts = bearers.flatMap((bearer) => settledDebts(book, bearer)).map(({ itemId }) => ({ billId: itemId }))
-  const candidates = [...billsNamed(book, debts).flatMap((debt) => bearersOf(book, debt)), ...bearers]
-
-  let rest = invoice.amount
-  for (const candidate of candidates.filter(({ counterpartyId }) => counterpartyId === invoice.counterpartyId)) {
-    const amount = within(rest, waitingOf(book, candidate))
-    if (amount !== 0) addLines(book, invoice, [{ bill: candidate, amount }])
-    rest -= amount
-  }
-  if (rest !== 0) refuse('发票金额不能大于账单的待开票金额')
 }

@@ -7,8 +7,9 @@ import type { Caller } from '@/server/engines/access'
 import { billChanged, billDetails, billSaved, billsPurged } from '@/server/engines/bills'
 import { invoicingOf } from './bill-details'
 import { invoiceClearing } from './clearing'
+import { handOnInvoices } from './cover'
 import { saveFormInvoice } from './form-invoice'
-import { bearersOf, takesInvoices } from './invoiceable'
+import { bearersOf, settlesDebts, takesInvoices } from './invoiceable'
 import { invoiceRecords } from './invoices'
 import { coveredBills } from './lines'
 import { removeInvoice } from './save'
@@ -42,6 +43,7 @@ function followBill(book: Book, { before, after }: BillChange): void {
     after,
     claimsOn(book, after).filter(({ sourceBillId }) => sourceBillId !== familyIdOf(after)),
   )
+  if (before && !settlesDebts(before) && settlesDebts(after)) handOnInvoices(book, after)
   recount(book, after)
 }
 

@@ -26,7 +26,7 @@ export function bearersOf(book: Book, bill: Bill): Bill[] {
   return membersOf(book, bill.id).filter((member) => takesInvoices(book, member))
 }
 
-function settlesDebts({ flowType, relationType }: Bill): boolean {
+export function settlesDebts({ flowType, relationType }: Bill): boolean {
   return relationType !== null && (SETTLING_RELATIONS[flowType]?.includes(relationType) ?? false)
 }
 

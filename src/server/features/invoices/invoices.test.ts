@@ -132,6 +132,33 @@ test('a sale waits once, and only while it counts', async () => {
   expect((await waiting()).unopened_list).toMatchObject([{ unopened_amount: '1000.00', amount_balance: '700.00' }])
 })
 
+test('an income that is matched with receivables later hands its invoices on to them', async () => {
+  const { owner, sell, owed, issue, invoice, left } = await openInvoicing(server)
+  const [bill_id, first, second] = [await sell(600), await owed(400), await owed(500)]
+  const invoiceId = await issue([[bill_id, 600]])
+  const duplicate = await issue([[second, 350]])
+  const match = {
+    action: 'ReceiveDebtByIncome',
+    bill_id,
+    cancellation_ids: `${first},${second}`,
+    cancellation_amount: '400,200',
+  } as const
+  expect(await owner.refused(FinanceServiceUrl, match)).toContain('重复的发票')
+
+  await owner.ok(InvoiceServiceUrl, { action: 'DeleteInvoice', invoiceId: duplicate })
+  await owner.ok(FinanceServiceUrl, match)
+  expect(await left()).toEqual([300])
+  expect(await invoice(invoiceId)).toMatchObject({
+    invoice_detail_total_amount: '600.00',
+    detail_list: [
+      { id: first, invoice_opened_amount: '400.00' },
+      { id: second, invoice_opened_amount: '200.00' },
+    ],
+  })
+  await owner.ok(InvoiceServiceUrl, { action: 'DeleteInvoice', invoiceId })
+  expect(await left()).toEqual([400, 500])
+})
+
 test('an invoiced bill cannot go, shrink below its invoices or change hands', async () => {
   const { owner, sell, issue, income, left, customer, otherCustomer } = await openInvoicing(server)
   const bill_id = await sell(600)

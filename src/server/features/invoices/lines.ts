@@ -1,5 +1,5 @@
 /** The bills that an invoice or a hedge takes its amount from. */
-import { eq, sql } from 'drizzle-orm'
+import { and, eq, sql } from 'drizzle-orm'
 import type { InvoiceType } from '@/domain/invoices'
 import type { Cents } from '@/domain/money'
 import type { BillLists } from '@/protocol/invoices'
@@ -9,7 +9,7 @@ import type { Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import { findBill } from '@/server/engines/bills'
 import { invoiceRecords } from './invoices'
-import { invoiceLines, type Invoice } from './tables'
+import { invoiceLines, invoices, type Invoice } from './tables'
 import { billsNamed, recount, totalOf, waitingOf, within } from './waiting'
 import { isListed } from './waiting-bills'
 
@@ -73,4 +73,24 @@ export function removeLines(book: Book, invoice: Invoice): Bill[] {
   invoiceRecords.update(book, invoice, { covered: 0 })
   for (const bill of freed) recount(book, bill)
   return freed
+}
+
+/** Takes the standing invoices off one bill, and returns how much of each it bore. */
+export function liftLines(book: Book, bill: Bill): { invoice: Invoice; amount: Cents }[] {
+  const onBill = eq(invoiceLines.billId, bill.id)
+  const lifted = book.db
+    .select({ invoice: invoices, amount: invoiceLines.amount })
+    .from(invoiceLines)
+    .innerJoin(invoices, eq(invoices.id, invoiceLines.invoiceId))
+    .where(and(onBill, eq(invoices.isVoid, false)))
+    .orderBy(invoices.id)
+    .all()
+  for (const { invoice, amount } of lifted) {
+    book.db
+      .delete(invoiceLines)
+      .where(and(onBill, eq(invoiceLines.invoiceId, invoice.id)))
+      .run()
+    invoiceRecords.update(book, invoice, { covered: invoice.covered - amount })
+  }
+  return lifted
 }

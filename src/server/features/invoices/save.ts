@@ -24,7 +24,9 @@ export function storeInvoice(caller: Caller, form: SaveInvoiceRequest): Invoice 
   const isWriteOff = isPre && hasBills
   if (isPre) checkPreInvoice(form, stored, isWriteOff)
 
-  const counterpartyId = counterpartyRecords.get(book, form.payee_id).id
+  const counterpartyId = counterpartyRecords.getOptional(book, form.payee_id)?.id ?? null
+  // Only an invoice entered with a bill that has no counterparty can do without one.
+  if (counterpartyId === null && stored?.counterpartyId !== null) refuse('来往单位不能为空')
   const facts = {
     ...checkedFace(book, form),
     counterpartyId,

@@ -55,7 +55,7 @@ export function within(amount: Cents, limit: Cents): Cents {
   return Math.min(Math.max(amount, Math.min(limit, 0)), Math.max(limit, 0))
 }
 
-/** A bill that was invoiced and only later matched with debts has claims beyond what is due; nothing waits then. */
+/** Never beyond zero, although a payment's invoiced excess may since have shrunk. */
 export function waitingOf(book: Book, bill: Bill): Cents {
   return within(invoiceableAmount(book, bill) - totalOf(claimsOn(book, bill)), bill.amount)
 }

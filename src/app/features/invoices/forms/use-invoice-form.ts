@@ -43,7 +43,8 @@ export function useInvoiceForm({ status, amount, preset, fill }: InvoiceFormOpti
       [lacksParty, '来往单位不能为空'],
     ],
     allocated: [
-      [lacksParty, '往来单位不能为空'],
+      // A stored invoice keeps its counterparty; that of a bill without one has none.
+      [() => !editing && lacksParty(), '往来单位不能为空'],
       [lacksAmount, '开票金额不能为0'],
     ],
   }

@@ -2,10 +2,9 @@
 import { counterparty, project } from '@/app/features/pickers'
 import { always } from '@/app/ui/list/filter'
 import { sortChip } from '@/app/ui/list/tools'
+import { DETAIL_TYPE } from '@/domain/drill-down'
 import { INVOICE_SORT, invoiceSideOf, type InvoiceSide } from '@/domain/invoices'
 import { named, type Named } from '@/domain/master-data'
-
-export const DETAIL_TYPE = { Counterparty: 1, Project: 2 } as const
 
 export interface InvoiceScope {
   side: InvoiceSide
