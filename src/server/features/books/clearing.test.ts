@@ -20,6 +20,7 @@ const NEVER_CLEARED = {
   log_entries: 'records the clearing itself',
   number_counters: 'a voucher number is never used twice',
   user_defaults: 'a default that names a cleared record counts as none',
+  goods_shares: 'is a setting of the book, and settings stay',
   login_codes: 'belongs to a sign-in',
 }
 /** Rows that name a record of any kind by its bare id, and go with that record. */
@@ -47,31 +48,44 @@ test('every table of a book is cleared by some hook, and goes when its book is d
     [...named, ...GO_WITH_THEIR_RECORD].includes(table) || cascadesInto(table).some(isCovered)
   const withData = bookTables().filter((table) => table !== 'login_codes')
 
-  expect(bookTables().filter((table) => !isCovered(table)).toSorted()).toEqual(Object.keys(NEVER_CLEARED).toSorted())
+  expect(
+    bookTables()
+      .filter((table) => !isCovered(table))
+      .toSorted(),
+  ).toEqual(Object.keys(NEVER_CLEARED).toSorted())
   expect(withData.filter((table) => !cascadesInto(table).includes('books'))).toEqual([])
 })
 
-test('the demo book can be cleared of everything, or deleted, and no other book changes', { timeout: 120_000 }, async () => {
-  const { owner } = await playDemo(server)
-  const other = (await playDemo(server, {
-    owner: { ...DEMO_PEOPLE.owner, phone: '13700000001' },
-    bookkeeper: { ...DEMO_PEOPLE.bookkeeper, phone: '13700000002' },
-    clerk: { ...DEMO_PEOPLE.clerk, phone: '13700000003' },
-  })).owner
-  const untouched = rowCounts(other)
+test(
+  'the demo book can be cleared of everything, or deleted, and no other book changes',
+  { timeout: 120_000 },
+  async () => {
+    const { owner } = await playDemo(server)
+    const other = (
+      await playDemo(server, {
+        owner: { ...DEMO_PEOPLE.owner, phone: '13700000001' },
+        bookkeeper: { ...DEMO_PEOPLE.bookkeeper, phone: '13700000002' },
+        clerk: { ...DEMO_PEOPLE.clerk, phone: '13700000003' },
+      })
+    ).owner
+    const untouched = rowCounts(other)
 
-  const { module_list } = await owner.ok(UserServiceUrl, { action: 'GetBookModuleList', op_book_id: owner.book.id })
-  const titles = module_list.flatMap(({ child }) => child.map(({ title }) => title))
-  expect(new Set(titles).size).toBe(titles.length)
-  expect(await (await clearer(owner))(...titles)).toBe('cleared')
-  const left = Object.entries(rowCounts(owner)).filter(([table]) => !(table in NEVER_CLEARED))
-  expect(Object.fromEntries(left)).toEqual({ roles: 1, employees: 1, currencies: 1, categories: 2 })
-  expect(rowCounts(other)).toEqual(untouched)
+    const { module_list } = await owner.ok(UserServiceUrl, { action: 'GetBookModuleList', op_book_id: owner.book.id })
+    const titles = module_list.flatMap(({ child }) => child.map(({ title }) => title))
+    expect(new Set(titles).size).toBe(titles.length)
+    expect(await (await clearer(owner))(...titles)).toBe('cleared')
+    const left = Object.entries(rowCounts(owner)).filter(([table]) => !(table in NEVER_CLEARED))
+    expect(Object.fromEntries(left)).toEqual({ roles: 1, employees: 1, currencies: 1, categories: 2 })
+    expect(rowCounts(other)).toEqual(untouched)
 
-  const branch = await addBook(other)
-  await branch.ok(UserServiceUrl, { action: 'DeleteBookWithVerificationCode', ...(await confirmed(other, other.book.id)) })
-  expect(rowCounts(other)).toEqual({})
-})
+    const branch = await addBook(other)
+    await branch.ok(UserServiceUrl, {
+      action: 'DeleteBookWithVerificationCode',
+      ...(await confirmed(other, other.book.id)),
+    })
+    expect(rowCounts(other)).toEqual({})
+  },
+)
 
 test('clearing one kind leaves the balances that the other bills make', async () => {
   const books = await openBooks(server)
@@ -107,7 +121,8 @@ test('invoiced bills go only with their invoices, and wait again when those go a
   const books = await openBooks(server)
   const invoice = { category_id: books.subject('收据'), amount: 100, date: '2025-03-10', invoice_title: '甲公司' }
   await books.earn({ payee_id: books.customer, is_need_invoice: 1, invoice_data: JSON.stringify(invoice) })
-  const waiting = async () => (await books.owner.ok(InvoiceServiceUrl, { action: 'GetInvoiceUnOpenedList', invoice_type: 1 })).unopened_list
+  const waiting = async () =>
+    (await books.owner.ok(InvoiceServiceUrl, { action: 'GetInvoiceUnOpenedList', invoice_type: 1 })).unopened_list
   const clear = await clearer(books.owner)
 
   expect(await waiting()).toEqual([])
