@@ -20,4 +20,10 @@ export default [
       department_id: idOf(departments, '财务部'),
     })
   }),
+
+  demoStep('finish', async ({ owner }) => {
+    const { BookList } = await owner.ok(UserServiceUrl, { action: 'GetBookList' })
+    const branches = BookList.filter(({ book_id }) => book_id !== owner.book.id).map(({ book_id }) => ({ id: book_id }))
+    await owner.ok(UserServiceUrl, { action: 'SaveBookSetting', product_share_zt_list_2: JSON.stringify(branches) })
+  }),
 ]
