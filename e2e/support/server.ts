@@ -11,6 +11,7 @@ export const DEMO_FOLDER = '.cache/demo-data'
 export interface RunningServer {
   url: string
   dataFolder: string
+  processId: number | undefined
   stop(): Promise<void>
 }
 
@@ -32,6 +33,7 @@ export async function startServer(dataFolder: string, settings: Record<string, s
     return {
       url,
       dataFolder,
+      processId: server.pid,
       async stop() {
         server.kill()
         await exited

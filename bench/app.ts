@@ -1,0 +1,89 @@
+/** Measures the app in a phone-sized browser: what the sign-in page weighs, and how soon a tap is answered. */
+import { chromium, type Page } from '@playwright/test'
+import { App } from '../e2e/support/app.ts'
+import { PHONE } from '../e2e/support/phone.ts'
+import { findChromium } from '../scripts/chromium.js'
+import { figure, median, printTable } from './report.ts'
+
+const WEIGHT_LIMIT_KB = 160
+const TAP_LIMIT_MS = 200
+const CPU_SLOWDOWN = 4
+const SAMPLES = 5
+const GLANCE_MS = 1500
+
+const ROW = '.search-list__rows > li'
+
+/** From the home tab: the taps that lead to a page, and what shows that it is drawn. The last tap is timed. */
+const JOURNEYS = {
+  'List of income and expenditure': { taps: ['收支'], drawn: ROW },
+  'List of receivables': { taps: ['应收管理'], drawn: ROW },
+  'List of reimbursements': { taps: ['报销管理'], drawn: ROW },
+  'List of counterparties': { taps: ['来往单位'], drawn: ROW },
+  'Income form': { taps: ['快速记账', '收入记账'], drawn: 'input' },
+}
+
+async function loginWeight(page: Page, url: string): Promise<number> {
+  await page.goto(url, { waitUntil: 'networkidle' })
+  await page.locator('input[type=password]').waitFor()
+  const bytes = await page.evaluate(() =>
+    performance
+      .getEntries()
+      .reduce((sum, entry) => sum + (entry instanceof PerformanceResourceTiming ? entry.encodedBodySize : 0), 0),
+  )
+  return bytes / 1024
+}
+
+/** Runs in the browser: the time from the next click to the end of the first frame in which a new page shows this. */
+function stopwatch(drawn: string) {
+  const top = () => document.querySelector('.page-frame:not([inert])')
+  const origin = top()
+  const time = new Promise<number>((resolve) => {
+    function watch(click: Event) {
+      if (top() !== origin && top()?.querySelector(drawn))
+        setTimeout(() => resolve(performance.now() - click.timeStamp))
+      else requestAnimationFrame(() => watch(click))
+    }
+    addEventListener('click', watch, { once: true, capture: true })
+  })
+  return { time }
+}
+
+/** The app is started afresh, so the page is opened for the first time since. */
+async function timeJourney(app: App, { taps, drawn }: { taps: string[]; drawn: string }): Promise<number> {
+  await app.signIn()
+  await app.settle()
+  for (const tap of taps.slice(0, -1)) await app.tap(tap)
+  await app.browser.waitForTimeout(GLANCE_MS)
+  const devtools = await app.browser.context().newCDPSession(app.browser)
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN })
+  const watch = await app.browser.evaluateHandle(stopwatch, drawn)
+  await app.tap(taps.at(-1) ?? '')
+  return watch.evaluate(({ time }) => time)
+}
+
+export async function measureApp(url: string): Promise<void> {
+  const browser = await chromium.launch({ executablePath: findChromium() })
+  try {
+    const phone = await browser.newContext(PHONE)
+    const weight = await loginWeight(await phone.newPage(), url)
+    printTable(`Weight: ${WEIGHT_LIMIT_KB} KB`, ['Page', 'KB, gzipped'], [['Sign-in', figure(weight, WEIGHT_LIMIT_KB)]])
+
+    const rows: string[][] = []
+    for (const [name, journey] of Object.entries(JOURNEYS)) {
+      const times: number[] = []
+      while (times.length < SAMPLES) {
+        const page = await phone.newPage()
+        times.push(await timeJourney(new App(page, url), journey))
+        await page.close()
+      }
+      rows.push([name, figure(median(times), TAP_LIMIT_MS)])
+    }
+    printTable(
+      `From tap to drawn page, CPU slowed ${CPU_SLOWDOWN} times: ${TAP_LIMIT_MS} ms`,
+      ['Page', 'Median ms'],
+      rows,
+    )
+  } finally {
+    await browser.close()
+  }
+}
