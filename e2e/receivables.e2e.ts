@@ -50,7 +50,7 @@ test('an offset and a bad debt from a counterparty’s page reach all its tabs a
   await signInWithDebts(app)
   await app.tap(PARTY)
   await app.isOn('receivablePayGroupManage')
-  await expect(shown(app, '.drill-down-title')).toContainText(PARTY)
+  await expect(shown(app, '.list-subject')).toContainText(PARTY)
   await writeOff(app, '对冲应付款', '300')
   await writeOff(app, '坏账核销', '50')
 

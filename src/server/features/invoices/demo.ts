@@ -114,8 +114,11 @@ async function hedgeAllowances(demo: Demo) {
   }
 }
 
-async function markRetailSales(demo: Demo) {
-  for (const { data_id, data_type_id } of await waitingBills(demo, { type: Sales, name: '青禾网店散客' })) {
+/** No retail customer asks for an invoice, and the courier gave none for its oldest bill. */
+async function markUnneeded(demo: Demo) {
+  const retail = await waitingBills(demo, { type: Sales, name: '青禾网店散客' })
+  const freight = await waitingBills(demo, { type: Purchase, name: '迅达物流' })
+  for (const { data_id, data_type_id } of [...retail, ...freight.slice(0, 1)]) {
     await demo.bookkeeper.ok(InvoiceServiceUrl, {
       action: 'ChangeInvoiceUnneeded',
       data_id,
@@ -125,4 +128,4 @@ async function markRetailSales(demo: Demo) {
   }
 }
 
-export default [issueInvoices, hedgeAllowances, markRetailSales].map((run) => demoStep('settlements', run))
+export default [issueInvoices, hedgeAllowances, markUnneeded].map((run) => demoStep('settlements', run))
