@@ -22,11 +22,6 @@ async function save(app: App) {
   await app.skip()
 }
 
-async function operate(app: App, operation: string) {
-  await app.tap('功能操作')
-  await app.tap(operation)
-}
-
 test('an advance is entered and refunded from its drill-down, which follows the deletion of the refund', async ({
   app,
 }) => {
@@ -57,7 +52,7 @@ test('an advance is entered and refunded from its drill-down, which follows the 
   await app.tap('预收货款退回')
   await app.isOn('preReceivePayUseDetail')
   await app.settle()
-  await operate(app, '删除')
+  await app.operate('删除')
   await app.answer()
   await app.says('删除账单成功')
   await app.skip()
@@ -80,7 +75,7 @@ test('a loan entered as an opening balance stays one through an edit, which its 
   const { list } = await api.ok(FinanceServiceUrl, { action: 'GetBillList', flow_type: 4, keyword: PARTY })
   await app.open('preReceivePayDetail', { id: list[0]?.id, flow_type: 4 })
   await expect(app.text('预付借款详情')).toBeVisible()
-  await operate(app, '编辑')
+  await app.operate('编辑')
   await app.isOn('addPreReceivablePay')
   await app.settle()
   await app.fill('金额:', '6000')

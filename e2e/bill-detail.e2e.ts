@@ -18,11 +18,6 @@ async function spend(api: Api) {
   return { id: bill_id, flow_type: 2 }
 }
 
-async function operate(app: App, operation: string) {
-  await app.tap('功能操作')
-  await app.tap(operation)
-}
-
 test('a clerk’s expenditure is passed with a remark, withdrawn, rejected and put back', async ({ app }) => {
   const bill = await spend(await signInByApi(app.url, 'clerk'))
   await app.signIn()
@@ -31,7 +26,7 @@ test('a clerk’s expenditure is passed with a remark, withdrawn, rejected and p
   await app.tap('审核记录')
   await expect(app.text('待审核人员')).toBeVisible()
 
-  await operate(app, '审核通过')
+  await app.operate('审核通过')
   await app.fill('请输入审核备注', '票据无误')
   await app.answer()
   await app.says('审核账单成功')
@@ -47,11 +42,11 @@ test('a clerk’s expenditure is passed with a remark, withdrawn, rejected and p
   await app.says('撤销成功')
   await expect(app.text('待审核人员')).toBeVisible()
 
-  await operate(app, '审核驳回')
+  await app.operate('审核驳回')
   await app.answer()
   await app.says('审核账单成功')
   await expect(app.text('驳回')).toBeVisible()
-  await operate(app, '变更状态')
+  await app.operate('变更状态')
   await app.answer()
   await app.says('变更状态成功')
   await expect(app.text('待审核人员')).toBeVisible()
@@ -60,7 +55,7 @@ test('a clerk’s expenditure is passed with a remark, withdrawn, rejected and p
 })
 
 async function confirm(app: App, operation: string, success: string) {
-  await operate(app, operation)
+  await app.operate(operation)
   await app.answer()
   await app.says(success)
 }
@@ -99,7 +94,7 @@ test('part of a receivable becomes an income, which is deleted, restored and at 
   }
 
   await app.open('receivePayDetail', debt)
-  await operate(app, '转为收入')
+  await app.operate('转为收入')
   await app.isOn('addIncomeBill')
   await app.settle()
   await app.top.getByRole('textbox').first().fill('400')
@@ -144,7 +139,7 @@ test('a picture and a PDF added in an edit can be opened, and the picture is in 
   }
 
   await app.open('billDetail', await spend(await app.signIn()))
-  await operate(app, '编辑')
+  await app.operate('编辑')
   await app.isOn('addSpendBill')
   await app.settle()
   await app.tap('添加图片')

@@ -52,11 +52,6 @@ async function fillFace(app: App) {
   await app.fill('发票抬头', '甲公司')
 }
 
-async function operate(app: App, operation: string) {
-  await app.tap('功能操作')
-  await app.tap(operation)
-}
-
 test('an invoice is spread over the oldest bills, edited and deleted', async ({ app }) => {
   const { earn, claim, open } = await start(app)
   await earn(600)
@@ -78,7 +73,7 @@ test('an invoice is spread over the oldest bills, edited and deleted', async ({ 
   await open()
   await app.tap('已开')
   await go(app, '发票抬头:', 'invoiceDetail')
-  await operate(app, '编辑')
+  await app.operate('编辑')
   await app.isOn('addInvoiceSales')
   await app.settle()
   await app.fill('发票号码', '0042')
@@ -87,7 +82,7 @@ test('an invoice is spread over the oldest bills, edited and deleted', async ({ 
   await go(app, '应收款', 'receivePayDetail')
   await app.browser.goBack()
   await app.isOn('invoiceDetail')
-  await operate(app, '删除')
+  await app.operate('删除')
   await app.answer()
   await finish(app, '删除成功', 'invoiceGroupSalesManage')
   await app.tap('待开')
@@ -116,7 +111,7 @@ test('a pre-invoice is written off in parts, never beyond its balance', async ({
   await shows(app, '预开余额: 150.00')
 
   await go(app, '发票抬头:', 'invoiceDetail')
-  await operate(app, '核销')
+  await app.operate('核销')
   await app.isOn('checkInvoiceBill')
   await app.settle()
   await app.tap('全部核销')

@@ -18,11 +18,6 @@ async function choose(app: App, opener: string, ...texts: string[]) {
   await expect(app.top).not.toHaveAttribute('data-page', /^commonSelect/)
 }
 
-async function operate(app: App, operation: string) {
-  await app.tap('功能操作')
-  await app.tap(operation)
-}
-
 test('second-level subjects are added in a batch, and one is merged into another', async ({ app }) => {
   await app.signIn()
   await app.open('billClassifyManage', { category_type: 'incometype' })
@@ -70,14 +65,14 @@ test('a counterparty keeps its staff, address and terms through an edit, and han
   await save(app, '保存提交', 'customerManage')
 
   await app.tap('甲公司')
-  await operate(app, '编辑')
+  await app.operate('编辑')
   await expect(app.top.getByLabel('单位名称')).toHaveValue('甲公司')
   await app.fill('联系电话', '05718888')
   await save(app, '保存提交', 'customerDetail')
   await expect(app.text('05718888')).toBeVisible()
   await expect(app.top.getByLabel('固定天数').last()).toHaveValue('30')
 
-  await operate(app, '合并')
+  await app.operate('合并')
   await choose(app, '目标往来单位', '迅达物流')
   await save(app, '保存', 'customerDetail')
   await app.browser.goBack()
@@ -105,7 +100,7 @@ test('a project is added, given a budget, edited in its place and deleted', asyn
   await expect(app.text('预算金额:5000.00')).toBeVisible()
 
   await app.tap('新仓库')
-  await operate(app, '编辑')
+  await app.operate('编辑')
   await expect(app.top.getByLabel('项目名称')).toHaveValue('新仓库')
   await app.fill('备注信息', '年底前完工')
   await save(app, '保存提交', 'projectDetail')
@@ -116,7 +111,7 @@ test('a project is added, given a budget, edited in its place and deleted', asyn
   await expect(app.top.getByRole('article').last()).toContainText(/新仓库.*共1人负责/)
 
   await app.tap('新仓库')
-  await operate(app, '删除')
+  await app.operate('删除')
   await app.answer()
   await app.says('删除成功')
   await app.skip()

@@ -8,12 +8,6 @@ async function heldBy(api: Api, keyword: string) {
   return Number(EmployeeList[0]?.torepaid_amount)
 }
 
-async function operate(app: App, operation: string) {
-  await app.settle()
-  await app.tap('功能操作')
-  await app.tap(operation)
-}
-
 async function submit(app: App) {
   await app.tap('提交保存')
   await app.says('保存成功')
@@ -30,15 +24,15 @@ test('an application is audited, paid and confirmed; a return of part of it outl
   await submit(app)
   await app.tap('1000.00')
 
-  await operate(app, '审核通过')
+  await app.operate('审核通过')
   await app.answer()
   await app.says('审核成功')
-  await operate(app, '转为备用金')
+  await app.operate('转为备用金')
   await app.isOn('addPettyCash')
   await app.pick('请选择支付账户', '现金')
   await submit(app)
   await expect(app.text('已转为备用金待确认接收')).toBeVisible()
-  await operate(app, '确认接受')
+  await app.operate('确认接受')
   await app.answer()
   await expect(app.text('已确认接收')).toBeVisible()
 
@@ -57,7 +51,7 @@ test('an application is audited, paid and confirmed; a return of part of it outl
   await submit(app)
 
   await app.tap('400.00')
-  await operate(app, '编辑')
+  await app.operate('编辑')
   await expect(app.text('林远舟')).toBeVisible()
   await app.fill('详细事项', '差旅结余')
   await submit(app)
@@ -92,7 +86,7 @@ test('petty cash pays a payable, and a reimbursement', async ({ app }) => {
   const uses = await api.ok(FinanceServiceUrl, { action: 'GetBillList', flow_type: 8, status: 1 })
   for (const { id } of uses.list) {
     await app.open('pettyCashUseDetail', { id, flow_type: 8 })
-    await operate(app, '审核通过')
+    await app.operate('审核通过')
     await app.answer()
     await expect(app.text('已审核')).toBeVisible()
   }

@@ -1,11 +1,6 @@
 import { EmployeeServiceUrl, FinanceServiceUrl } from '@/domain/services'
 import { expect, test, type App } from './support/index.ts'
 
-async function operate(app: App, operation: string) {
-  await app.tap('功能操作')
-  await app.tap(operation)
-}
-
 async function save(app: App, button: string, message: string) {
   await app.tap(button)
   await app.says(message)
@@ -13,7 +8,7 @@ async function save(app: App, button: string, message: string) {
 }
 
 async function approve(app: App) {
-  await operate(app, '审核通过')
+  await app.operate('审核通过')
   await app.fill('请输入审核备注', '同意')
   await app.answer()
   await app.says('审核报销成功')
@@ -57,7 +52,7 @@ test('a multi-line claim is entered, approved, paid, and open again once its pay
   await app.tap('报销余额:')
   await approve(app)
 
-  await operate(app, '转为支出')
+  await app.operate('转为支出')
   await app.isOn('addSpendBill')
   await app.tap('业务招待')
   await app.isOn('addMultiIncomeBill')
@@ -71,7 +66,7 @@ test('a multi-line claim is entered, approved, paid, and open again once its pay
   await app.tap('关联数据')
   await app.tap('查看详情')
   await app.isOn('billDetail')
-  await operate(app, '审核通过')
+  await app.operate('审核通过')
   await app.answer()
   await app.says('审核账单成功')
   expect(await balance()).toBe('-200.00')
@@ -87,7 +82,7 @@ test('a multi-line claim is entered, approved, paid, and open again once its pay
     ['变更状态', '变更状态成功'],
     ['删除', '删除账单成功'],
   ] as const) {
-    await operate(app, operation)
+    await app.operate(operation)
     await app.answer()
     await app.says(message)
   }
@@ -113,7 +108,7 @@ test('an edited withdrawal stays a withdrawal, and the pages beneath follow', as
   await save(app, '提交保存', '保存成功')
 
   await app.tap('购房撤资')
-  await operate(app, '编辑')
+  await app.operate('编辑')
   await app.fill('撤资金额:', '25000')
   await save(app, '提交保存', '保存成功')
   await app.isOn('investmentDetail')

@@ -86,6 +86,13 @@ export class App {
     await this.text(text).or(labelled).last().click()
   }
 
+  /** Chooses from a detail page's operations, once its record is up to date. */
+  async operate(operation: string): Promise<void> {
+    await this.settle()
+    await this.tap('功能操作')
+    await this.tap(operation)
+  }
+
   /** Types into the input with this label or placeholder. */
   async fill(label: string, value: string): Promise<void> {
     const named = this.top.getByLabel(label, { exact: true }).or(this.top.getByPlaceholder(label, { exact: true }))

@@ -5,7 +5,7 @@ import { MAX_INSTALMENTS } from '@/domain/instalments'
 import { billFormFields, duplicateFields, invoiceFields, lineFields, paymentFields, subjectFields } from './bill-form'
 import { withCustomFields } from './custom-fields'
 import { declareActions, reply, type Declared, type ParsedRequestOf } from './declare'
-import { blankable, date, decimalText, flag, json, money, optionalId, requiredText, text } from './fields'
+import { blankable, date, decimalText, flag, json, longText, money, optionalId, requiredText, text } from './fields'
 
 const MAX_GOODS_LINES = 500
 const MAX_BILL_LINES = 500
@@ -19,7 +19,7 @@ const goodsLine = z.object(
     unit: text('单位', 20),
     quantity: decimalText('数量').refine((quantity) => Number(quantity) > 0, '数量必须大于0'),
     price: money('单价').refine((price) => price >= 0, '单价不能小于0'),
-    remark: text('备注'),
+    remark: longText(),
   },
   MALFORMED_GOODS,
 )
@@ -75,7 +75,7 @@ export type SaveBillRequest = ParsedRequestOf<typeof saveBill>
 
 const instalments = z
   .array(
-    z.object({ date: date('分摊日期'), amount: money('分摊金额'), remark: text('备注') }, MALFORMED_INSTALMENTS),
+    z.object({ date: date('分摊日期'), amount: money('分摊金额'), remark: longText() }, MALFORMED_INSTALMENTS),
     MALFORMED_INSTALMENTS,
   )
   .min(1, '分摊期数不能为空')

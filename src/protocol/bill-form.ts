@@ -3,7 +3,7 @@ import { z } from 'zod'
 import { attachmentFields, type AttachmentLists } from './attachments'
 import type { BillRow } from './bill-list'
 import type { CustomFieldParams } from './custom-fields'
-import { blankable, date, flag, money, optionalId, text } from './fields'
+import { blankable, date, flag, longText, money, optionalId } from './fields'
 
 /** The app sends a name beside each id. The back end goes by the id alone. */
 export const shownName = z.union([z.string(), z.number()], { error: '名称不正确' }).nullish()
@@ -20,7 +20,7 @@ export const billFormFields = {
   department_name: shownName,
   sponsor_id: optionalId('经手人').optional(),
   sponsor_name: shownName,
-  remark: text('备注').optional(),
+  remark: longText().optional(),
   ...attachmentFields,
 }
 

@@ -133,6 +133,11 @@ export function text(label = '内容', maxLength = 500) {
   return blankable(requiredText(label, maxLength)).transform((value) => value ?? '')
 }
 
+/** The forms set no limit on a document's remark: this one only keeps a row from growing without bound. */
+export function longText(label = '备注') {
+  return text(label, 5000)
+}
+
 /** Nested data, which travels as JSON text. */
 export function json<Value>(schema: z.ZodType<Value>, label = '数据') {
   return z.string({ error: `${label}不能为空` }).transform((wire, context) => {

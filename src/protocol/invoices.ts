@@ -17,6 +17,7 @@ import {
   id,
   idList,
   json,
+  longText,
   money,
   moneyList,
   oneOf,
@@ -25,8 +26,6 @@ import {
   requiredText,
   text,
 } from './fields'
-
-const MAX_REMARK = 5000
 
 export interface InvoiceRow {
   id: number
@@ -207,7 +206,7 @@ export const invoiceActions = declareActions(InvoiceServiceUrl, {
       payee_name: shownName,
       project_id: optionalId('项目'),
       project_name: shownName,
-      remark: text('详细事项', MAX_REMARK),
+      remark: longText('详细事项'),
     }),
     reply: reply<{ invoiceId: number }>(),
   },

@@ -10,7 +10,7 @@ import { billFormFields, paymentFields, shownName } from './bill-form'
 import { billFilter, type BillRow } from './bill-list'
 import { withCustomFields } from './custom-fields'
 import { declareActions, reply, type Declared, type ParsedRequestOf } from './declare'
-import { blankable, id, money, oneOf, optionalId, paging, text } from './fields'
+import { blankable, id, longText, money, oneOf, optionalId, paging } from './fields'
 import { searchFields } from './master-data'
 import { allocationFields } from './write-offs'
 
@@ -57,7 +57,7 @@ export const pettyCashActions = declareActions(FinanceServiceUrl, {
     request: withCustomFields({
       applyId: optionalId('申请编号'),
       money: money(),
-      remark: text('备注').optional(),
+      remark: longText().optional(),
       ...attachmentFields,
     }),
     reply: reply<{ applyId: number }>(),

@@ -10,7 +10,7 @@ import { lineFields, shownName, subjectFields } from './bill-form'
 import { billFilter, type BillRow } from './bill-list'
 import { withCustomFields } from './custom-fields'
 import { declareActions, reply, type Declared } from './declare'
-import { blankable, date, id, json, money, oneOf, optionalId, paging, text } from './fields'
+import { blankable, date, id, json, longText, money, oneOf, optionalId, paging, text } from './fields'
 
 const MAX_LINES = 200
 
@@ -46,7 +46,7 @@ const expenseFields = {
   payee_name: shownName,
   project_id: optionalId('项目'),
   project_name: shownName,
-  remark: text('备注'),
+  remark: longText(),
 }
 const expense = z.object({ ...expenseFields, ...lineFields }, { error: '报销明细不正确' })
 export type Expense = z.output<typeof expense>

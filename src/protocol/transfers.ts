@@ -4,7 +4,7 @@ import { FinanceServiceUrl } from '@/domain/services'
 import { attachmentFields } from './attachments'
 import { shownName } from './bill-form'
 import { declareActions, reply, type Declared } from './declare'
-import { blankable, date, id, money, optionalId, text } from './fields'
+import { blankable, date, id, longText, money, optionalId } from './fields'
 
 export const transferActions = declareActions(FinanceServiceUrl, {
   /** An edit changes only date, fee, remark and attachments. */
@@ -20,7 +20,7 @@ export const transferActions = declareActions(FinanceServiceUrl, {
       paytype_id2: id('转入账户'),
       paytype_name2: shownName,
       date: date('转账日期'),
-      remark: text('备注'),
+      remark: longText(),
       ...attachmentFields,
     }),
     reply: reply<{ bill_id: number }>(),

@@ -5,6 +5,7 @@
 import { and, eq, inArray, isNotNull, isNull, ne, notInArray } from 'drizzle-orm'
 import { APPLICATION_RELATION } from '@/domain/bills'
 import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
+import { BASE_CURRENCY } from '@/domain/master-data'
 import { RECEIVE_STATUS, type ReceiveStatus } from '@/domain/petty-cash'
 import { inBook, type Book, type Condition } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
@@ -69,4 +70,5 @@ export function keepConversionSound(book: Book, { after: bill }: BillChange): vo
   if (obstacle) refuse(obstacle)
   if (issuesOf(book, application.id).length > 1) refuse(CONVERTED)
   if (bill.amount !== application.amount) refuse('金额必须与申请金额一致')
+  if (bill.currencyId !== BASE_CURRENCY.id) refuse('申请金额是本位币，不能从外币账户支付')
 }

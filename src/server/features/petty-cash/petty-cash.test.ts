@@ -111,6 +111,10 @@ test('an application is granted, paid once, confirmed by its applicant, and open
   expect(await refusal(conversion(1000))).toContain('尚未通过审核')
   await owner.ok(FinanceServiceUrl, { action: 'AuditFundApply', applyId, auditType: VERDICT.Pass, remark: '同意' })
   expect(await refusal(conversion(1001))).toContain('与申请金额一致')
+  const dollar = { currency_name: '美元', currency_short: 'USD', currency_symbol: '$', exchange_rate: '7.1' }
+  const { currency_id } = await owner.ok(FinanceServiceUrl, { action: 'SaveCurrency', ...dollar })
+  const { paytype_id } = await owner.ok(FinanceServiceUrl, { action: 'SavePayType', paytype_name: '外汇', currency_id })
+  expect(await refusal({ ...conversion(1000), paytype_id })).toContain('外币账户')
   const bill_id = await saved(books, conversion(1000))
   await saved(books, issueRequest(books, 1000, { bill_id, remark: '改备注' }))
   await expectStatus(2)

@@ -38,9 +38,11 @@ function stateOf({ effect, amount, balance }: Bill): ReimbursementState {
   return balance === amount ? Unpaid : PartlyPaid
 }
 
+/** Nothing is owed on a rejected claim, so the balances of a list add up to its total. */
 export function stateFields(claim: Bill) {
   const status = stateOf(claim)
-  return { status, status_cn: REIMBURSEMENT_STATE_NAMES[status] }
+  const amount_balance = fromCents(status === Void ? 0 : claim.balance)
+  return { status, status_cn: REIMBURSEMENT_STATE_NAMES[status], amount_balance }
 }
 
 const paying = (claim: Bill) => and(eq(bills.relationId, claim.id), eq(bills.flowType, Expenditure))

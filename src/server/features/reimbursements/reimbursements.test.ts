@@ -56,7 +56,7 @@ test('a claim is owed from its entry, payable once approved, and open again when
     status_cn: '部分报销',
     audit_status: 3,
     done_list: [{ remark: '同意' }],
-    action_list: { transfer_expenditure: '1' },
+    action_list: { transfer_expenditure: '1', change_status: '0' },
   })
 
   const bill_id = await books.pay(reimbursementId, 150)
@@ -114,6 +114,7 @@ test('lists and totals agree: by payment, by line, by claimant and within data r
     [waiting, '5.00'],
     [mixed, '30.00'],
   ])
+  expect(await books.detail(rejected)).toMatchObject({ amount: '900.00', amount_balance: '0.00' })
   expect(await books.listed({ status: 1 })).toEqual([[paid, '40.00']])
   expect(await books.listed({ audit_status: 0, status: 0 })).toEqual([[mixed, '30.00']])
   expect(await books.listed({ project_id: books.project })).toEqual([[mixed, '10.00']])
