@@ -10,6 +10,9 @@ export const M_REFRESH_TYPE = {
   Sync_Finance_Page_Refresh: 'Sync_Finance_Page_Refresh',
   Sync_Stock_Page_Refresh: 'Sync_Stock_Page_Refresh',
 
+  // An approver's lists and counts
+  Audit_List_Page_Refresh: 'Audit_List_Page_Refresh',
+
   // Employees
   Worker_List_Page_Refresh: 'Worker_List_Page_Refresh',
   Worker_Detail_Page_Refresh: 'Worker_Detail_Page_Refresh',

@@ -1,14 +1,18 @@
 /** A document's case, from its first submission until the document is purged. Every submission starts a new round. */
 import { and, eq, exists, inArray, sql, type SQL, type SQLWrapper } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { ROUTING } from '@/domain/audit'
 import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
+import { pickKeys } from '@/domain/records'
 import { bookRecords, inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
+import type { Employee } from '@/server/db/tables/access'
 import type { Membership } from '../access'
 import { route } from './flow'
 import { auditGroupRecords, flowOf } from './flow-store'
-import type { Submission } from './kinds'
-import { peopleOf, progressOf, type Progress } from './plan'
+import { auditKindOf, type AuditedDocument, type Submission } from './kinds'
+import { isSameStep, peopleOf, progressOf, type AuditPlan, type AuditStep, type Progress } from './plan'
+import { staffingOf } from './stand-in'
 import { auditCases, auditDecisions, auditTasks, type AuditCase, type AuditDecision } from './tables'
 
 export const caseRecords = bookRecords(auditCases, '审核记录')
@@ -37,8 +41,11 @@ function clearTasks(book: Book, id: number) {
 /** Puts the case into the inboxes of those who have yet to audit it, and gives its status. */
 export function assignTasks(book: Book, auditCase: AuditCase): AuditStatus {
   const { status, open, queued } = progressOfCase(auditCase, decisionsOn(book, auditCase.id))
-  const asked = peopleOf(open)
-  const tasks = peopleOf([...open, ...queued]).map((userId) => ({
+  const { staffed } = staffingOf(book)
+  const remaining = [...open, ...queued]
+  const asked = peopleOf(open.map(staffed))
+  // The absent keep a task that is not open, by which `reassignAudits` finds the case when they return.
+  const tasks = peopleOf([...remaining, ...remaining.map(staffed)]).map((userId) => ({
     bookId: book.id,
     caseId: auditCase.id,
     userId,
@@ -49,13 +56,57 @@ export function assignTasks(book: Book, auditCase: AuditCase): AuditStatus {
   return status
 }
 
+/** For whenever an employee may have lost or regained the way into the book. */
+export function reassignAudits(book: Book, { userId }: Pick<Employee, 'userId'>) {
+  if (userId === null) return
+  const caseIds = book.db
+    .select({ id: auditTasks.caseId })
+    .from(auditTasks)
+    .where(inBook(book, auditTasks, eq(auditTasks.userId, userId)))
+  for (const auditCase of caseRecords.all(book, inArray(auditCases.id, caseIds))) assignTasks(book, auditCase)
+}
+
+/** Who would audit the document if it were submitted now; null for nobody. */
+export function planFor(book: Book, document: Submission): AuditPlan | null {
+  const flow = flowOf(book, document.kind)
+  const parts = flow.routing === ROUTING.ByItem ? auditKindOf(document.kind).partsOf?.(book, document.id) : undefined
+  return route(flow, auditGroupRecords.all(book), { ...document, parts }) ?? null
+}
+
+const inboxCopyOf = (document: Submission) =>
+  pickKeys(document, [
+    'kind',
+    'date',
+    'amount',
+    'subjectName',
+    'remark',
+    'counterpartyId',
+    'projectId',
+    'departmentId',
+    'handlerId',
+  ])
+
+/**
+ * For a correction, which keeps its audit unless it has moved the document to approvers who have not seen it.
+ * `formerPlan` is `planFor` of the document before the correction. The caller stores the status.
+ */
+export function amendAudit(caller: Membership, document: AuditedDocument, formerPlan: AuditPlan | null): AuditStatus {
+  const { book } = caller
+  const isKnown = (step: AuditStep) => formerPlan?.steps.some((former) => isSameStep(former, step))
+  if (planFor(book, document)?.steps.some((step) => !isKnown(step))) return submitForAudit(caller, document)
+
+  const auditCase = caseRecords.find(book, document.id)
+  if (auditCase) caseRecords.update(book, auditCase, inboxCopyOf(document))
+  return document.status
+}
+
 /** For every add and edit. The caller stores the status: waiting, or not required when the flow names nobody. */
 export function submitForAudit({ book }: Membership, document: Submission): AuditStatus {
-  const { id, kind, date, amount, subjectName, remark, counterpartyId, projectId, departmentId, handlerId } = document
-  const plan = route(flowOf(book, kind), auditGroupRecords.all(book), document) ?? null
+  const { id } = document
+  const plan = planFor(book, document)
   if (!plan && !caseRecords.find(book, id)) return AUDIT_STATUS.NotRequired
 
-  const values = { kind, plan, date, amount, subjectName, remark, counterpartyId, projectId, departmentId, handlerId }
+  const values = { ...inboxCopyOf(document), plan }
   const auditCase = book.db
     .insert(auditCases)
     .values({ ...values, id, bookId: book.id, round: 1, createdAt: document.createdAt ?? now() })

@@ -7,9 +7,10 @@ import { refuse } from '@/server/db/refusal'
 import type { Caller } from '../access'
 import { writeLog } from '../log'
 import { sendNotice } from '../notices'
-import { assignTasks, caseRecords, decisionRecords, decisionsOn, submitForAudit } from './cases'
+import { assignTasks, caseRecords, decisionRecords, decisionsOn, progressOfCase, submitForAudit } from './cases'
 import { auditKindOf, findAudited, type AuditedDocument } from './kinds'
 import { frozenReason, operationsOf, requireOperation } from './operations'
+import { staffingOf } from './stand-in'
 import { revocableDecision } from './trail'
 
 function loadCase(caller: Caller, id: number) {
@@ -29,11 +30,13 @@ export function decideAudit(caller: Caller, id: number, verdict: Verdict, remark
   const { book, user, employee } = caller
   const { auditCase, document } = loadCase(caller, id)
   requireOperation(operationsOf(caller, document), 'audit')
+  const { open } = progressOfCase(auditCase, decisionsOn(book, id))
   decisionRecords.insert(book, {
     caseId: id,
     round: auditCase.round,
     userId: user.id,
     userName: employee.name,
+    representedIds: staffingOf(book).represented(user.id, open),
     verdict,
     remark,
     createdAt: now(),

@@ -40,6 +40,12 @@ describe('routing', () => {
     expect(route(flow, groups, document)?.steps.map((step) => step.userIds)).toEqual(steps)
   })
 
+  it('asks someone whom two parts share once, and after the others', () => {
+    const flow = flowOf({ mode: All, approverIds: [B, C] }, { approverIds: [A, C] })
+    const plan = route(flow, groups, { ...document, parts: [document, { departmentId: null, projectId: null }] })
+    expect([plan?.steps.map((step) => step.userIds), plan?.inOrder]).toEqual([[[A], [B], [C]], true])
+  })
+
   it('takes the copy recipients from the rule that applies', () => {
     const flow = flowOf({ copyIds: [A] }, { ...pair, copyIds: [C], copiesCreator: true })
     expect(route(flow, groups, document)?.copyIds).toEqual([C, CREATOR])

@@ -1,6 +1,6 @@
 /** A flow says who audits one kind of document. Routing a document through it gives that document's plan. */
 import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, type ApprovalMode, type ItemScope, type Routing } from '@/domain/audit'
-import type { AuditPlan, AuditStep } from './plan'
+import { joinPlans, type AuditPlan, type AuditStep } from './plan'
 
 /** People are named by user id. Both the approvers and the groups are always kept; the mode picks. */
 export interface AuditRule {
@@ -54,10 +54,16 @@ interface Group {
   memberIds: number[]
 }
 
-interface Routed {
-  creatorId: number | null
+/** Where a document, or a part of it, is booked. */
+export interface Placement {
   departmentId: number | null
   projectId: number | null
+}
+
+interface Routed extends Placement {
+  creatorId: number | null
+  /** Where its parts are booked, if they may differ. */
+  parts?: Placement[]
 }
 
 const STEPS_BY_MODE: Record<ApprovalMode, (rule: AuditRule, groups: Group[]) => AuditStep[]> = {
@@ -84,8 +90,14 @@ function candidateRules(flow: AuditFlow, document: Routed): AuditRule[] {
   return [inherited, { ...inherited, mode: ownMode }, overall]
 }
 
-/** Undefined when nobody is to audit the document. */
+/** Each part goes to its own approvers, and all must pass. Undefined when nobody is to audit the document. */
 export function route(flow: AuditFlow, groups: Group[], document: Routed): AuditPlan | undefined {
+  const { parts = [document] } = document
+  const plans = parts.flatMap((part) => routePart(flow, groups, { ...document, ...part }) ?? [])
+  return plans.length > 0 ? joinPlans(plans) : undefined
+}
+
+function routePart(flow: AuditFlow, groups: Group[], document: Routed): AuditPlan | undefined {
   for (const rule of candidateRules(flow, document)) {
     const steps = STEPS_BY_MODE[rule.mode](rule, groups).filter((step) => step.userIds.length > 0)
     if (steps.length === 0) continue

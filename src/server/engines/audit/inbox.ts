@@ -15,6 +15,7 @@ import { decisionRecords, progressOfCase } from './cases'
 import { auditKindOf } from './kinds'
 import { userNames } from './people'
 import { peopleOf } from './plan'
+import { staffingOf } from './stand-in'
 import { auditCases, auditDecisions, auditTasks, type AuditCase } from './tables'
 
 interface Page<Row> {
@@ -143,8 +144,9 @@ export function laterPage(caller: Membership, filters: InboxFilters): Page<Later
     ),
   )
   const names = userNames(book)
+  const { staffed } = staffingOf(book)
   function progressText(auditCase: AuditCase): string {
-    const people = peopleOf(progressOfCase(auditCase, decisions).open).map((userId) => names.get(userId))
+    const people = peopleOf(progressOfCase(auditCase, decisions).open.map(staffed)).map((userId) => names.get(userId))
     return `待${people.join('、')}审核`
   }
   return { rows: rows.map((row) => ({ ...toInboxRow(row), status_cn: progressText(row) })), total }

@@ -3,16 +3,19 @@
  * and is told of each change of status; who may do what to the document comes from `operationsOf`.
  */
 export {
+  amendAudit,
   forgetAudits,
   isAuditedBy,
   moveAuditsToCounterparty,
+  planFor,
+  reassignAudits,
   renameAuditedSubject,
   resumeAudit,
   submitForAudit,
   suspendAudit,
 } from './cases'
 export { decideAudit, restartAudit, revokeAudit } from './decisions'
-export { BLANK_RULE, type AuditFlow, type AuditRule, type ItemRule } from './flow'
+export { BLANK_RULE, type AuditFlow, type AuditRule, type ItemRule, type Placement } from './flow'
 export { auditGroupRecords, flowOf, isGroupInFlow, isNeededForAudit, saveFlow } from './flow-store'
 export { donePage, laterPage, todoCount, todoPage } from './inbox'
 export {

@@ -1,9 +1,11 @@
 import type { AuditStatus } from '@/domain/codes'
 import type { Cents } from '@/domain/money'
 import type { ModuleKey } from '@/domain/permissions'
+import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import type { Caller } from '../access'
 import { defineHook } from '../hooks'
+import type { Placement } from './flow'
 
 /** What routing and the inbox need to know of a document. */
 export interface Submission {
@@ -38,6 +40,8 @@ export interface AuditKind {
   tab: string
   /** By book alone: an approver reaches a document whatever his data rights. */
   find(caller: Caller, id: number): AuditedDocument | undefined
+  /** For a kind whose documents can span several departments or projects. */
+  partsOf?(book: Book, id: number): Placement[]
   /** Stores the status and brings the books in line with it. It may refuse, which undoes the decision. */
   applyStatus(caller: Caller, id: number, status: AuditStatus): void
 }

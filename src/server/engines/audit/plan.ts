@@ -34,15 +34,40 @@ function progressWith(plan: AuditPlan, remaining: AuditStep[]): Progress {
   }
 }
 
-/** A pass settles every open step of that person; one rejection ends the round. */
-export function progressOf(plan: AuditPlan, decisions: readonly { userId: number; verdict: Verdict }[]): Progress {
+interface Decision {
+  userId: number
+  verdict: Verdict
+  representedIds?: number[]
+}
+
+/** A pass settles every open step of that person and of those he stood in for; one rejection ends the round. */
+export function progressOf(plan: AuditPlan, decisions: readonly Decision[]): Progress {
   let progress = progressWith(plan, plan.steps)
-  for (const { userId, verdict } of decisions) {
+  for (const { userId, verdict, representedIds = [] } of decisions) {
     if (verdict === VERDICT.Reject) return { status: AUDIT_STATUS.Rejected, open: [], queued: [] }
-    const stillOpen = progress.open.filter((step) => !step.userIds.includes(userId))
+    const stillOpen = progress.open.filter(
+      ({ userIds }) => !userIds.includes(userId) && !userIds.every((id) => representedIds.includes(id)),
+    )
     progress = progressWith(plan, [...stillOpen, ...progress.queued])
   }
   return progress
+}
+
+export function isSameStep(one: AuditStep, other: AuditStep): boolean {
+  return one.userIds.length === other.userIds.length && one.userIds.every((id) => other.userIds.includes(id))
+}
+
+/** One plan that satisfies all of them. A step that they share is taken once, at its last place. */
+export function joinPlans(plans: AuditPlan[]): AuditPlan {
+  const steps = plans.flatMap((plan, index) => {
+    const later = plans.slice(index + 1).flatMap((other) => other.steps)
+    return plan.steps.filter((step) => !later.some((other) => isSameStep(step, other)))
+  })
+  return {
+    steps,
+    inOrder: plans.some((plan) => plan.inOrder && plan.steps.length > 1),
+    copyIds: [...new Set(plans.flatMap((plan) => plan.copyIds))],
+  }
 }
 
 export function peopleOf(steps: AuditStep[]): number[] {

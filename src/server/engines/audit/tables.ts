@@ -68,6 +68,8 @@ export const auditDecisions = sqliteTable(
     userId: userId(),
     /** As it was then: the record of a decision outlives the employee. */
     userName: text().notNull(),
+    /** The absent approvers in whose place the user decided. */
+    representedIds: text({ mode: 'json' }).$type<number[]>().notNull().default([]),
     verdict: integer().$type<Verdict>().notNull(),
     remark: text().notNull(),
     createdAt: text().notNull(),

@@ -5,6 +5,7 @@ import { caseRecords, decisionsOn, progressOfCase } from './cases'
 import type { AuditedDocument } from './kinds'
 import { frozenReason } from './operations'
 import { userNames } from './people'
+import { staffingOf } from './stand-in'
 import type { AuditCase, AuditDecision } from './tables'
 
 /** Only the last decision of the current round can be taken back, and only by whoever made it. */
@@ -21,7 +22,7 @@ export function auditTrail(caller: Membership, document: AuditedDocument): Audit
 
   const decisions = decisionsOn(book, document.id)
   const { open, queued } = progressOfCase(auditCase, decisions)
-  const remaining = document.isDeleted ? [] : [...open, ...queued]
+  const remaining = document.isDeleted ? [] : [...open, ...queued].map(staffingOf(book).staffed)
   const revocable = frozenReason(caller, document) ? undefined : revocableDecision(caller, auditCase, decisions)
   const names = userNames(book)
   return {

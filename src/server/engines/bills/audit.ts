@@ -12,9 +12,11 @@ import {
   renameAuditedSubject,
   type AuditedDocument,
   type AuditKind,
+  type Placement,
 } from '@/server/engines/audit'
 import type { Registration } from '@/server/engines/hooks'
-import { findBill, headOf, storedBill } from './family'
+import { allocatedItemIds } from '@/server/engines/open-items'
+import { findBill, headOf, membersOf, storedBill } from './family'
 import { billKinds, forVariant, kindOf, type BillKind, type BillOperations } from './kinds'
 import { setState } from './rebook'
 
@@ -49,6 +51,15 @@ export function refreshAuditedSubject(book: Book, subjectId: number): void {
   renameAuditedSubject(book, billIds, subjects.get(book, subjectId).name)
 }
 
+/** A bill is booked where its lines are. One without a project counts in the projects of the items that it settles. */
+function partsOf(book: Book, id: number): Placement[] {
+  const lines = membersOf(book, id).filter(({ part, deletedAt }) => part === 'line' && deletedAt === null)
+  return (lines.length > 0 ? lines : [storedBill(book, id)]).flatMap((bill) => {
+    const items = bill.projectId === null ? allocatedItemIds(book, [bill]).map((each) => storedBill(book, each)) : []
+    return (items.length > 0 ? items : [bill]).map(({ projectId }) => ({ projectId, departmentId: bill.departmentId }))
+  })
+}
+
 function auditKindOf({ flowType, auditName }: BillKind): AuditKind {
   return {
     code: flowType,
@@ -58,6 +69,7 @@ function auditKindOf({ flowType, auditName }: BillKind): AuditKind {
       const bill = findBill(book, id, eq(bills.flowType, flowType))
       return bill?.headId === null ? documentOf(book, bill) : undefined
     },
+    partsOf,
     applyStatus: ({ book }, id, status) => setState(book, storedBill(book, id), { status }, CHANGE_TYPE.Audit),
   }
 }

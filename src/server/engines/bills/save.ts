@@ -9,7 +9,7 @@ import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import { saveAttachments } from '@/server/engines/attachments'
-import { requireOperation, submitForAudit } from '@/server/engines/audit'
+import { amendAudit, planFor, requireOperation, submitForAudit } from '@/server/engines/audit'
 import { saveCustomFields } from '@/server/engines/custom-fields'
 import { nextNumber } from '@/server/engines/numbering'
 import { refuseIfSealed } from '@/server/engines/seals'
@@ -50,6 +50,7 @@ export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras
   }
 
   const approvedLines = mode === 'correction' ? membersOf(book, id).filter(({ part }) => part === 'line') : []
+  const formerPlan = stored && mode === 'correction' ? planFor(book, documentOf(book, stored)) : null
   let droppedIds: number[] = []
   const bill = rebook(book, id, stored ? CHANGE_TYPE.Edit : CHANGE_TYPE.Add, () => {
     droppedIds = writeFamily(book, id, draft, stored, { voucherNo, creatorId, createdAt, updatedAt })
@@ -60,7 +61,8 @@ export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras
     if (mode === 'correction' && (changesSubstance(head, stored) || changesLine))
       refuse('已审核的账单不能修改金额和来往单位，请先变更状态')
     if (form?.is_duplicate_bill_judgment) refuseDuplicate(caller, head)
-    const status = mode === 'correction' ? head.status : submitForAudit(caller, documentOf(book, head))
+    const document = documentOf(book, head)
+    const status = mode === 'correction' ? amendAudit(caller, document, formerPlan) : submitForAudit(caller, document)
     setStanding(book.db).run({ id, status, effect: effectOf(book, { status, deletedAt: null }) })
   })
   purgeBills(book, droppedIds)
@@ -69,7 +71,7 @@ export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras
   return bill
 }
 
-/** A bill that may no longer be edited may still be corrected: amount, counterparty and audit then stay. */
+/** A bill that may no longer be edited may still be corrected: amount and counterparty then stay. */
 function editModeOf(caller: Caller, stored: Bill): SaveMode {
   const operations = billOperations(caller, stored)
   const mode = operations.edit !== undefined && operations.correction === undefined ? 'correction' : 'edit'

@@ -1,11 +1,12 @@
 import { describe, expect, it } from 'vitest'
 import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, VERDICT, type Verdict } from '@/domain/audit'
 import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
-import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { EmployeeServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { bookRecords } from '@/server/db/book'
 import { accounts, categories, departments } from '@/server/db/tables/master-data'
 import { sealBefore } from '@/server/engines/seals'
 import { useTestServer, type Member } from '@/server/testing'
+import type { BillFields } from '@/server/testing/books'
 
 const server = useTestServer()
 const { Expenditure } = M_FLOW_TYPE
@@ -47,6 +48,7 @@ async function company() {
   const bill = { date: '2026-03-10', paytype_id: account.id, category_id: subject.id }
   return {
     owner,
+    line: bill,
     a: await approver('甲'),
     b: await approver('乙'),
     c: await approver('丙'),
@@ -60,10 +62,7 @@ async function company() {
       const group = { group_id, group_name: '销售组', audit_user_list: JSON.stringify(entries(...members)) }
       return (await owner.ok(UserServiceUrl, { action: 'SaveAuditUserGroup', ...group })).group_id
     },
-    async spend(
-      amount: string,
-      fields: { bill_id?: number; department_id?: number; remark?: string; date?: string } = {},
-    ) {
+    async spend(amount: string, fields: BillFields = {}) {
       return (await owner.ok(FinanceServiceUrl, { action: 'SaveExpenditure', ...bill, amount, ...fields })).bill_id
     },
   }
@@ -208,6 +207,69 @@ describe('a round of audit', () => {
     await setFlow({})
     await spend('20', { bill_id: id })
     expect([await inbox(a), balance(), (await detail(owner, id)).status]).toEqual([[], -2000, NotRequired])
+  })
+
+  it('asks the approvers of every department that the lines name, and again when a correction moves one', async () => {
+    const { owner, a, b, setFlow, spend, line, balance } = await company()
+    const department = (name: string) => bookRecords(departments, '部门').insert(owner.book, { name }).id
+    const [sales, office, free] = [department('一部'), department('二部'), department('三部')]
+    await setFlow({
+      audit_mode: ROUTING.ByItem,
+      deptproject_audit_user_list: [
+        { item_id: sales, user_list: entries(a) },
+        { item_id: office, user_list: entries(b) },
+      ],
+    })
+    const lines = [sales, office, sales, free].map((department_id) => ({ ...line, amount: 10, department_id }))
+    const mixed = await spend('40', { multi_accounting_list: JSON.stringify(lines) })
+    expect([await inbox(a), await inbox(b)]).toEqual([[mixed], [mixed]])
+    await decide(a, VERDICT.Pass, [mixed])
+    expect(balance()).toBe(0)
+    await decide(b, VERDICT.Pass, [mixed])
+    expect(balance()).toBe(-4000)
+
+    const bill_id = await spend('5', { department_id: sales })
+    await decide(a, VERDICT.Pass, [bill_id])
+    await spend('5', { bill_id, department_id: sales, remark: '补充说明' })
+    const { DoneList } = await a.ok(UserServiceUrl, { action: 'GetDoneList' })
+    expect([balance(), DoneList[0]?.remark]).toEqual([-4500, '补充说明'])
+    await spend('5', { bill_id, department_id: office })
+    expect([balance(), await inbox(b)]).toEqual([-4000, [bill_id]])
+  })
+
+  it("falls to the owner while a step's people are gone", async () => {
+    const { owner, a, b, setFlow, spend } = await company()
+    await setFlow({ is_one_approve: APPROVAL_MODE.All, audit_in_order: 0, audit_user_list: entries(owner, a, b) })
+    const { EmployeeInfo } = await owner.ok(EmployeeServiceUrl, { action: 'GetEmployeeInfo', employeeId: a.employeeId })
+    const { id: employeeId, real_name, mobile, role_id } = EmployeeInfo
+    const employ = (status: 1 | 2) =>
+      owner.ok(EmployeeServiceUrl, {
+        action: 'SaveEmployee',
+        employeeId,
+        real_name,
+        mobile,
+        role_id,
+        sex: '男',
+        birthday_type: 1,
+        status,
+        is_allow_login: status === 1 ? 1 : 0,
+      })
+
+    const earlier = await spend('1')
+    await decide(owner, VERDICT.Pass, [earlier])
+    await employ(2)
+    const later = await spend('2')
+    expect(await inbox(owner)).toEqual([later, earlier])
+    expect((await detail(owner, earlier)).todo_list.map((step) => step.step_name)).toEqual([
+      '多人会签（代审）',
+      '多人会签',
+    ])
+
+    await decide(owner, VERDICT.Pass, [earlier])
+    await employ(1)
+    expect([await inbox(a), await inbox(b)]).toEqual([[later], [later, earlier]])
+    await decide(b, VERDICT.Pass, [earlier])
+    expect((await detail(owner, earlier)).status).toBe(Approved)
   })
 
   it('cannot move a sealed bill', async () => {

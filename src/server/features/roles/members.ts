@@ -4,6 +4,7 @@ import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { employees, type Employee, type Role } from '@/server/db/tables/access'
 import { employeeRecords, requireWithinOwnRights, roleRecords, type Caller } from '@/server/engines/access'
+import { reassignAudits } from '@/server/engines/audit'
 
 export function membersOf(book: Book, role: Role): Employee[] {
   return employeeRecords.all(book, eq(employees.roleId, role.id))
@@ -13,6 +14,7 @@ function assign(caller: Caller, employee: Employee, roleId: number | null) {
   if (employee.isSuperManager) refuse(`“${employee.name}”是超级管理员，不能更换角色`)
   requireWithinOwnRights(caller, roleRecords.getOptional(caller.book, employee.roleId))
   employeeRecords.update(caller.book, employee, { roleId })
+  reassignAudits(caller.book, employee)
 }
 
 /** A newcomer leaves their former role. Whoever is dropped has none, and cannot sign in until given another. */

@@ -1,4 +1,4 @@
-/** The search drawer of an approver's lists. Each list has one of its own. */
+/** What an approver's lists share. Each has a search drawer of its own. */
 import { shallowRef } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { accepted } from '@/app/core/replies'
@@ -19,6 +19,7 @@ export function useInboxSearch() {
   return {
     filters: [keyword(), auditKind(), counterparty(), project(), department(), handler(), billDates()],
     emptySearch: 'keeps',
+    reloadOn: ['Audit_List_Page_Refresh'],
   } as const
 }
 

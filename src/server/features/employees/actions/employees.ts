@@ -8,7 +8,7 @@ import { employees, type Employee } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
 import { can, employeeRecords, hashPassword, setPassword, type Caller } from '@/server/engines/access'
 import { removeAttachments, saveAttachments } from '@/server/engines/attachments'
-import { isNeededForAudit } from '@/server/engines/audit'
+import { isNeededForAudit, reassignAudits } from '@/server/engines/audit'
 import { hasBills } from '@/server/engines/bills'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
@@ -43,13 +43,16 @@ export const saveEmployee = action(employeeActions.SaveEmployee, {
     const stored = employeeRecords.getOptional(book, form.employeeId)
     if (stored?.isSuperManager) refuse('超级管理员不能编辑')
     if (stored) refuseWideningOwnScope(caller, stored, form)
-    if (employeeRecords.exists(book, eq(employees.mobile, form.mobile), stored ? ne(employees.id, stored.id) : undefined))
+    if (
+      employeeRecords.exists(book, eq(employees.mobile, form.mobile), stored ? ne(employees.id, stored.id) : undefined)
+    )
       refuse('该手机号码已被其他员工使用')
 
     const values = { ...particularsOf(book, form), ...settleLogin(caller, stored, form) }
     const employee = stored
       ? employeeRecords.update(book, stored, values)
       : employeeRecords.insert(book, { ...values, createdAt: now() })
+    reassignAudits(book, employee)
     saveResponsibilities(book, employee, form)
     saveAttachments(caller, { kind: ATTACHMENT_KIND.Employee, id: employee.id }, form)
     writeLog(caller, { operation: stored ? '修改' : '新增', detail: `员工：${employee.name}`, recordId: employee.id })

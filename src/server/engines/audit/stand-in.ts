@@ -1,0 +1,32 @@
+/** A step whose people have all left, or can no longer sign in, falls to the book's owner for as long as that lasts. */
+import { eq, isNotNull } from 'drizzle-orm'
+import type { Book } from '@/server/db/book'
+import { employees } from '@/server/db/tables/access'
+import { employeeRecords } from '../access'
+import { peopleOf, type AuditStep } from './plan'
+
+export interface Staffing {
+  /** The step with those who can decide it today. */
+  staffed(step: AuditStep): AuditStep
+  /** The people of these steps for whom the user stands in. */
+  represented(userId: number, steps: AuditStep[]): number[]
+}
+
+export function staffingOf(book: Book): Staffing {
+  const present = employeeRecords.all(
+    book,
+    eq(employees.allowsLogin, true),
+    eq(employees.hasLeft, false),
+    isNotNull(employees.roleId),
+  )
+  const presentIds = new Set(present.map(({ userId }) => userId))
+  const ownerIds = present.flatMap(({ isSuperManager, userId }) => (isSuperManager && userId ? [userId] : []))
+  const isDeserted = (step: AuditStep) => !step.userIds.some((id) => presentIds.has(id))
+  return {
+    staffed: (step) =>
+      isDeserted(step)
+        ? { name: `${step.name}（代审）`, userIds: ownerIds }
+        : { ...step, userIds: step.userIds.filter((id) => presentIds.has(id)) },
+    represented: (userId, steps) => (ownerIds.includes(userId) ? peopleOf(steps.filter(isDeserted)) : []),
+  }
+}
