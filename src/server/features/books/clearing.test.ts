@@ -22,7 +22,6 @@ const NEVER_CLEARED = {
   user_defaults: 'a default that names a cleared record counts as none',
   goods_shares: 'is a setting of the book, and settings stay',
   login_codes: 'belongs to a sign-in',
-  goods_shares: 'a setting, and no data',
 }
 /** Rows that name a record of any kind by its bare id, and go with that record. */
 const GO_WITH_THEIR_RECORD = ['attachments', 'audit_cases']
