@@ -49,12 +49,20 @@ export function bookRecords(table: BookTable, noun: string): BookRecords<object,
       .where(inBook(book, table, ...conditions))
   const one = (book: Book, id: number) => inBook(book, table, eq(table.id, id))
   const missing = () => refuse(`${noun}不存在`)
-  // Building a query costs far more than running it, and no query is run more often than this one.
+  // Building a query costs far more than running it, and no queries are run more often than these two.
   const byId = perDatabase((db) =>
     db
       .select()
       .from(table)
       .where(and(eq(table.bookId, sql.placeholder('bookId')), eq(table.id, sql.placeholder('id'))))
+      .prepare(),
+  )
+  const ofBook = perDatabase((db) =>
+    db
+      .select()
+      .from(table)
+      .where(eq(table.bookId, sql.placeholder('bookId')))
+      .orderBy(table.id)
       .prepare(),
   )
   const find = (book: Book, id: number, ...conditions: Condition[]) =>
@@ -73,9 +81,11 @@ export function bookRecords(table: BookTable, noun: string): BookRecords<object,
       return ids.map((id) => found.get(id) ?? missing())
     },
     all: (book, ...conditions) =>
-      select(book, ...conditions)
-        .orderBy(table.id)
-        .all(),
+      conditions.some(Boolean)
+        ? select(book, ...conditions)
+            .orderBy(table.id)
+            .all()
+        : ofBook(book.db).all({ bookId: book.id }),
     exists: (book, ...conditions) =>
       select(book, ...conditions)
         .limit(1)

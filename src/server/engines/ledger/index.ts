@@ -9,6 +9,7 @@ import { PAR_RATE } from '@/domain/exchange'
 import type { Cents } from '@/domain/money'
 import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
+import { perDatabase } from '@/server/db/connection'
 import { matching } from '@/server/db/search'
 import type { Bill, BillChange } from '@/server/db/tables/bills'
 import { postings } from '@/server/db/tables/ledger'
@@ -53,22 +54,31 @@ function movementOn(accountId: number, bill: Bill | undefined): Cents {
   return bill?.effect === 'counted' && bill.accountId === accountId ? bill.movement : 0
 }
 
+const moveAccount = perDatabase((db) =>
+  db
+    .update(accounts)
+    .set({
+      balance: sql`${accounts.balance} + ${sql.placeholder('amount')}`,
+      inflow: sql`${accounts.inflow} + ${sql.placeholder('inflow')}`,
+      initialBalance: sql`${accounts.initialBalance} + ${sql.placeholder('initial')}`,
+    })
+    .where(eq(accounts.id, sql.placeholder('accountId')))
+    .returning({ balance: accounts.balance })
+    .prepare(),
+)
+
 function post(book: Book, accountId: number, { before, after }: BillChange, changeType: ChangeType): void {
   const reversed = movementOn(accountId, before)
   const applied = movementOn(accountId, after)
   const amount = applied - reversed
   if (amount === 0) return
 
-  const { balance } = book.db
-    .update(accounts)
-    .set({
-      balance: sql`${accounts.balance} + ${amount}`,
-      inflow: sql`${accounts.inflow} + ${Math.max(applied, 0) - Math.max(reversed, 0)}`,
-      initialBalance: sql`${accounts.initialBalance} + ${after.flowType === M_FLOW_TYPE.BalanceInit ? amount : 0}`,
-    })
-    .where(eq(accounts.id, accountId))
-    .returning({ balance: accounts.balance })
-    .get()
+  const { balance } = moveAccount(book.db).get({
+    accountId,
+    amount,
+    inflow: Math.max(applied, 0) - Math.max(reversed, 0),
+    initial: after.flowType === M_FLOW_TYPE.BalanceInit ? amount : 0,
+  })
   book.db
     .insert(postings)
     .values({

@@ -1,6 +1,7 @@
 /** Document numbers: a date part and a running number, which is never used twice and grows past its width. */
 import { sql } from 'drizzle-orm'
 import type { Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
 import { bookSettings } from '../settings'
 import { numberCounters } from './tables'
 
@@ -10,19 +11,28 @@ type Series = typeof numberCounters.$inferSelect.series
 const DATE_DIGITS = { 1: 8, 2: 6, 3: 4, 11: 8, 12: 6, 13: 4 }
 const FULL_YEAR = 4
 
-export function nextNumber(book: Book, series: Series, date: string): string {
-  const settings = bookSettings(book)
-  const prefix = date
-    .replaceAll('-', '')
-    .slice(FULL_YEAR - settings[`${series}_voucher_year_length`], DATE_DIGITS[settings[`${series}_voucher_rule`]])
-  const { last } = book.db
+const advance = perDatabase((db) =>
+  db
     .insert(numberCounters)
-    .values({ bookId: book.id, series, prefix, last: 1 })
+    .values({
+      bookId: sql.placeholder('bookId'),
+      series: sql.placeholder('series'),
+      prefix: sql.placeholder('prefix'),
+      last: 1,
+    })
     .onConflictDoUpdate({
       target: [numberCounters.bookId, numberCounters.series, numberCounters.prefix],
       set: { last: sql`${numberCounters.last} + 1` },
     })
     .returning()
-    .get()
+    .prepare(),
+)
+
+export function nextNumber(book: Book, series: Series, date: string): string {
+  const settings = bookSettings(book)
+  const prefix = date
+    .replaceAll('-', '')
+    .slice(FULL_YEAR - settings[`${series}_voucher_year_length`], DATE_DIGITS[settings[`${series}_voucher_rule`]])
+  const { last } = advance(book.db).get({ bookId: book.id, series, prefix })
   return prefix + String(last).padStart(settings[`${series}_voucher_id_length`], '0')
 }

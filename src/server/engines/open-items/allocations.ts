@@ -45,6 +45,7 @@ export function allocationsOf(book: Book, billId: number): Allocation[] {
 }
 
 export function allocatedItemIds(book: Book, settling: readonly Bill[]): number[] {
+  if (settling.length === 0) return []
   const billIds = settling.map((bill) => bill.id)
   const rows = book.db.select({ id: allocations.itemId }).from(allocations).where(inArray(allocations.billId, billIds))
   return rows.all().map((row) => row.id)

@@ -57,11 +57,13 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
     '坏账金额不能大于输入总额',
   ]
   const checks = () => {
+    // A locked row cannot be filled in, so asking for it would leave no way to save.
+    const needsCounterparty = ticks.onAccount || (rows.payee.required && !bill.locks.counterparty)
     const all: (Check | false)[] = [
       [() => m_isZeroStr(values.amount), '输入金额不能为0'],
       !bill.isBare.value && [() => !values.subject, `${side.name}科目不能为空`],
       [() => !bill.account.value, '支付账户不能为空'],
-      (ticks.onAccount || rows.payee.required) && [() => !values.counterparty, '来往单位不能为空'],
+      needsCounterparty && [() => !values.counterparty, '来往单位不能为空'],
       side.checksBadDebtEarly && badDebtCheck,
       [() => !values.date, '账单日期不能为空'],
       !ticks.onAccount && rows.sponsor.check(() => values.handler?.name, '经手人不能为空'),
