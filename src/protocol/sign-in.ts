@@ -23,4 +23,6 @@ export interface UserInfo {
   encryptKey: string
   /** 0 no lock, 1 command password, 2 or 3 fingerprint. */
   secure_login_mode: number
+  /** 1 after a sign-in with a password that the company's administrators may know. */
+  is_confined?: 0 | 1
 }

@@ -3,9 +3,10 @@ import { eq } from 'drizzle-orm'
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
+import { COPY_MODULES } from '@/domain/book-copy'
 import { AUDIT_STATUS, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { fromCents, sumMoney } from '@/domain/money'
-import { FinanceServiceUrl } from '@/domain/services'
+import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import type { BillRow } from '@/protocol/bill-list'
 import { bookRecords } from '@/server/db/book'
 import type { Bill } from '@/server/db/tables/bills'
@@ -13,8 +14,10 @@ import { postings } from '@/server/db/tables/ledger'
 import { accounts } from '@/server/db/tables/master-data'
 import { allocations, itemChanges } from '@/server/db/tables/open-items'
 import { findBills } from '@/server/engines/bills'
+import { clearableModules } from '@/server/engines/book-data'
 import { bookSettings } from '@/server/engines/settings'
 import { useTestServer } from '@/server/testing'
+import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks, type Books } from '@/server/testing/books'
 import { diceOf, type RandomOperations } from '@/server/testing/random-operation'
 
@@ -116,6 +119,42 @@ async function expectStatementWhole({ owner, customer }: Books) {
   expect(sumMoney(changes.ChangeList.map(({ amount }) => amount))).toBe(statement.total_final_balance)
 }
 
+async function expectAllWhole(books: Books) {
+  expectAccountsWhole(books)
+  expectItemsWhole(books)
+  for (const feature of features) feature.expectWhole?.(books)
+  await expectTotalsWhole(books)
+  await expectStatementWhole(books)
+}
+
+const { addBook, clearer } = bookKeeping(server)
+
+async function expectCopyWhole(books: Books) {
+  const owner = await addBook(books.owner)
+  await books.owner.ok(UserServiceUrl, {
+    action: 'CopyBookData',
+    op_book_id: books.owner.book.id,
+    target_books: String(owner.book.id),
+    copy_modules: COPY_MODULES.map(({ id }) => id).join(),
+  })
+  expectAccountsWhole({ ...books, owner })
+  expectItemsWhole({ ...books, owner })
+}
+
+/** Ticks one kind of document, and then whatever the refusals ask for, as a user would. */
+async function clearOneKind({ owner }: Books, roll: number) {
+  const clear = await clearer(owner)
+  const titles = clearableModules().flatMap(({ child }) => child.map(({ title }) => title))
+  const documents = clearableModules()[0]?.child ?? []
+  let ticked = documents.filter((_, index) => index === roll % documents.length).map(({ title }) => title)
+  for (let outcome; (outcome = await clear(...ticked)) !== 'cleared';) {
+    const asked = outcome.split('请同时勾选')[1]?.split(/[：、“”]/) ?? []
+    const more = titles.filter((title) => asked.includes(title) && !ticked.includes(title))
+    expect(more, outcome).not.toEqual([])
+    ticked = [...ticked, ...more]
+  }
+}
+
 const step = fc.record({
   operation: fc.noBias(fc.constantFrom(...operations)),
   rolls: fc.array(fc.noBias(fc.nat()), { minLength: 12, maxLength: 12 }),
@@ -141,9 +180,10 @@ test('random sequences of operations keep the books whole', { timeout: 300_000 }
       expectAccountsWhole(books)
       expectItemsWhole(books)
     }
-    for (const feature of features) feature.expectWhole?.(books)
-    await expectTotalsWhole(books)
-    await expectStatementWhole(books)
+    await expectAllWhole(books)
+    await expectCopyWhole(books)
+    await clearOneKind(books, steps[0]?.rolls[0] ?? 0)
+    await expectAllWhole(books)
   })
   await fc.assert(property, { numRuns: 30, interruptAfterTimeLimit: 240_000 })
 

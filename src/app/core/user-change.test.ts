@@ -38,6 +38,7 @@ beforeEach(() => {
 test.each([
   ['the same user signs in again', () => signIn(ANN), KEYS],
   ['they sign in to another book', () => signIn({ ...ANN, book_id: 2 }), ['lastUserName', 'SwitchAccountList']],
+  ['they sign in with a handed-out password', () => signIn({ ...ANN, is_confined: 1 }), ['Token', 'lastUserName']],
   ['the book is switched', () => enterBook({ ...ANN, book_id: 2 }), ['lastUserName', 'SwitchAccountList']],
   ['the account is switched', () => enterAccount(BO), ['SwitchAccountList']],
   ['another user signs in', () => signIn(BO), []],

@@ -63,6 +63,8 @@ export function signIn(user: UserInfo): void {
   const earlier = storage.get('UserInfo')
   if (earlier?.UserId !== user.UserId) leaveBehind('logout')
   else if (earlier.book_id !== user.book_id) leaveBehind('book')
+  // An administrator can set an employee's password and use it on the employee's phone.
+  if (user.is_confined) storage.remove('SwitchAccountList')
   keepUser(user)
 }
 

@@ -29,7 +29,7 @@ export const users = sqliteTable('users', {
   commandPasswordHash: text(),
   usesCommandPassword: flag(),
   usesFingerprint: flag(),
-  /** The company that made the account. No other company may reset its password. */
+  /** The company that made the account, or the one that it has registered since. */
   homeCompanyId: integer().references((): AnySQLiteColumn => companies.id, { onDelete: 'set null' }),
   /** Where a fresh sign-in lands. */
   defaultBookId: integer().references((): AnySQLiteColumn => books.id, { onDelete: 'set null' }),
@@ -126,6 +126,8 @@ export const employees = sqliteTable(
     hasLeft: flag(),
     allowsLogin: flag(),
     allowsMiniProgram: flag(),
+    /** Whether the account has ever signed in to this book. */
+    hasEntered: flag(),
     jobNumber: optionalText(),
     sex: text({ enum: ['男', '女'] })
       .notNull()

@@ -39,6 +39,14 @@ export function createBook(db: Db, owner: Owner, values: BookValues): Book {
   return book
 }
 
+/** Whoever enrolled the number before its holder came could have set these. */
+const FRESH_START = {
+  defaultBookId: null,
+  commandPasswordHash: null,
+  usesCommandPassword: false,
+  usesFingerprint: false,
+}
+
 interface Founding {
   name: string
   phone: string
@@ -57,6 +65,11 @@ export function createCompany(
   setPassword(db, ownerId, passwordHash)
   const companyId = nextId(db)
   db.insert(companies).values({ id: companyId, ownerId, name, tel: phone, createdAt: now() }).run()
-  const user = db.update(users).set({ homeCompanyId: companyId, defaultBookId: null }).where(eq(users.id, ownerId)).returning().get()
+  const user = db
+    .update(users)
+    .set({ ...FRESH_START, homeCompanyId: companyId })
+    .where(eq(users.id, ownerId))
+    .returning()
+    .get()
   return { user, book: createBook(db, { user, name: ownerName }, { companyId, name: '默认账套' }) }
 }

@@ -3,10 +3,14 @@ import type { UserInfo } from '@/protocol/sign-in'
 import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import type { User } from '@/server/db/tables/access'
-import { isCompanyOwner, membershipsOf, type Membership } from './caller'
+import { admitted, isCompanyOwner, membershipsOf, type Membership } from './caller'
 import { dataRightsRows } from './data-scope'
-import { issueKey } from './keys'
+import { confinementOf, issueKey } from './keys'
 import { roleTableOf } from './rights'
+import { noteEntry } from './sharing'
+
+const DISABLED = '该账号已被停用，请联系公司管理员。'
+const PASSWORD_OUTLIVED = '设置此密码的公司已停用该账号，进入其它公司请改用短信验证码登录。'
 
 /** The fingerprint stands in for the command password, so it counts only beside one. */
 function lockOf(user: User): number {
@@ -14,8 +18,10 @@ function lockOf(user: User): number {
   return user.usesFingerprint ? LOCK.both : LOCK.commandPassword
 }
 
-export function userInfoOf(membership: Membership, key: string): UserInfo {
-  const { user, company, book, role } = membership
+/** Takes a sign-in into a book. */
+export function enter(membership: Membership, key: string): UserInfo {
+  const { user, company, book, role } = admitted(key, membership)
+  noteEntry(membership)
   return {
     UserId: user.id,
     UserName: user.phone,
@@ -30,6 +36,7 @@ export function userInfoOf(membership: Membership, key: string): UserInfo {
     book_name: book.name,
     encryptKey: key,
     secure_login_mode: lockOf(user),
+    is_confined: confinementOf(book.db, key) === null ? 0 : 1,
   }
 }
 
@@ -48,6 +55,6 @@ export function signIn(db: Db, user: User, confinedTo: number | null = null): Us
   if (user.cancelledAt) refuse(SIGN_IN_NOTICE, { ReturnData: '该账号已注销，无法登录。' })
   const membership =
     defaultMembership(db, user, confinedTo) ??
-    refuse(SIGN_IN_NOTICE, { ReturnData: '该账号已被停用，请联系公司管理员。' })
-  return userInfoOf(membership, issueKey(db, user.id, confinedTo))
+    refuse(SIGN_IN_NOTICE, { ReturnData: defaultMembership(db, user) ? PASSWORD_OUTLIVED : DISABLED })
+  return enter(membership, issueKey(db, user.id, confinedTo))
 }

@@ -10,4 +10,12 @@ export {
 export { discardFile, locateFile, makeThumbnail, storeFile, type StoredFile } from './file-store'
 export { attachmentPage } from './search'
 export { bookOfUploadToken, uploadToken } from './upload-token'
-export { addressOf, discardFilesWithCompany, FILE_ROUTES, findUpload, recordUpload, uploadAt } from './uploads'
+export {
+  addressOf,
+  discardFilesWithCompany,
+  FILE_ROUTES,
+  findUpload,
+  recordUpload,
+  uploadAt,
+  wipeWithFiles,
+} from './uploads'

@@ -1,13 +1,14 @@
 /** The register of stored files. A file's address cannot be guessed, and only its own company can attach it. */
-import { eq } from 'drizzle-orm'
+import { eq, inArray } from 'drizzle-orm'
 import { extensionOf, isImageFile } from '@/domain/attachments'
 import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { books, employees } from '@/server/db/tables/access'
 import type { Caller } from '../access'
 import { discardFile } from './file-store'
-import { uploads, type Upload } from './tables'
+import { attachments, uploads, type Upload } from './tables'
 
 export const FILE_ROUTES = { upload: '/files/upload', files: '/files/', thumbnails: '/files/thumbnails/' }
 
@@ -39,11 +40,46 @@ export function uploadAt(book: Book, address: string): Upload {
   return upload?.companyId === book.companyId ? upload : refuse('附件不存在，请重新上传')
 }
 
-/** Call it before deleting a company. The files go after the transaction, and only if that has been committed. */
-export function discardFilesWithCompany({ db, config, company }: Caller) {
-  const files = db.select().from(uploads).where(eq(uploads.companyId, company.id)).all()
+/** The files go after the transaction, and only those that have left the register by then. */
+function discardOnceCommitted({ db, config }: Caller, storedNames: string[]) {
   setImmediate(async () => {
-    for (const { storedName } of files.filter((file) => !findUpload(db, file.storedName)))
+    for (const storedName of storedNames.filter((name) => !findUpload(db, name)))
       await discardFile(config.DATA_DIR, storedName).catch(console.error)
   })
+}
+
+/** Call it before deleting a company. */
+export function discardFilesWithCompany(caller: Caller) {
+  const files = caller.db.select().from(uploads).where(eq(uploads.companyId, caller.company.id)).all()
+  discardOnceCommitted(
+    caller,
+    files.map(({ storedName }) => storedName),
+  )
+}
+
+function filesInUse({ db, company }: Caller): Set<string> {
+  const ofCompany = db.select({ id: books.id }).from(books).where(eq(books.companyId, company.id))
+  const rows = [
+    ...db
+      .select({ name: attachments.storedName })
+      .from(attachments)
+      .where(inArray(attachments.bookId, ofCompany))
+      .all(),
+    ...db
+      .select({ name: employees.paymentImagePath })
+      .from(employees)
+      .where(inArray(employees.bookId, ofCompany))
+      .all(),
+  ]
+  return new Set(rows.map(({ name }) => name).filter(Boolean))
+}
+
+/** Wipes data together with its files, except those that a copy in another book still shows. */
+export function wipeWithFiles(caller: Caller, wipe: () => void) {
+  const before = filesInUse(caller)
+  wipe()
+  const after = filesInUse(caller)
+  const freed = [...before].filter((name) => !after.has(name))
+  for (const name of freed) caller.db.delete(uploads).where(eq(uploads.storedName, name)).run()
+  discardOnceCommitted(caller, freed)
 }

@@ -27,7 +27,14 @@ interface Twin {
 
 export type Twins = ReturnType<typeof twinsBetween>
 
-const NO_LOGIN = { userId: null, roleId: null, isSuperManager: false, allowsLogin: false, allowsMiniProgram: false }
+const NO_LOGIN = {
+  userId: null,
+  roleId: null,
+  isSuperManager: false,
+  allowsLogin: false,
+  allowsMiniProgram: false,
+  hasEntered: false,
+}
 const NO_MONEY = { balance: 0, initialBalance: 0, inflow: 0 }
 
 const accountRecords = bookRecords(accounts, '支付账户')

@@ -2,20 +2,30 @@ import { expect, test } from 'vitest'
 import { FinanceServiceUrl, UserServiceUrl as Users } from '@/domain/services'
 import { addEmployeeWithLogin, NO_RIGHT } from '@/server/engines/access'
 import { useTestServer, type Member } from '@/server/testing'
+import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
-import { bookKeeping } from './books.fixture'
 
 const server = useTestServer()
 const { addBook, confirmed, enter } = bookKeeping(server)
-const names = async (member: Member) => (await member.ok(Users, { action: 'GetBookList' })).BookList.map((book) => book.book_name)
+const names = async (member: Member) =>
+  (await member.ok(Users, { action: 'GetBookList' })).BookList.map((book) => book.book_name)
 
 test('books are listed by their sort number, and an edit changes only what it sends', async () => {
   const owner = await server.register()
-  const { book_id: op_book_id } = await owner.ok(Users, { action: 'SaveBook', book_name: '分店', sort_id: 1, remark: '滨江' })
+  const { book_id: op_book_id } = await owner.ok(Users, {
+    action: 'SaveBook',
+    book_name: '分店',
+    sort_id: 1,
+    remark: '滨江',
+  })
   expect(await names(owner)).toEqual(['分店', '默认账套'])
   expect(await owner.refused(Users, { action: 'SaveBook', book_name: '分店' })).toContain('已存在')
   await owner.ok(Users, { action: 'SaveBook', op_book_id, book_name: '二店', sort_id: '' })
-  expect((await owner.ok(Users, { action: 'GetBookInfo', op_book_id })).BookInfo).toEqual({ book_name: '二店', sort_id: 99, remark: '滨江' })
+  expect((await owner.ok(Users, { action: 'GetBookInfo', op_book_id })).BookInfo).toEqual({
+    book_name: '二店',
+    sort_id: 99,
+    remark: '滨江',
+  })
 })
 
 test('a book added by an employee is open to them, with no more rights, and to the owner', async () => {

@@ -8,9 +8,9 @@ import { DEMO_PEOPLE, playDemo } from '@/server/demo/company'
 import { NO_RIGHT } from '@/server/engines/access'
 import { bookClearing } from '@/server/engines/book-data'
 import { useTestServer, type Member } from '@/server/testing'
+import { bookKeeping } from '@/server/testing/book-keeping'
 import { columnNames, tableNames } from '@/server/testing/attacks/trials'
 import { openBooks } from '@/server/testing/books'
-import { bookKeeping } from './books.fixture'
 
 const server = useTestServer()
 const { addBook, clearer, confirmed } = bookKeeping(server)

@@ -12,11 +12,11 @@ import { findBills } from '@/server/engines/bills'
 import { cashTotals } from '@/server/engines/ledger'
 import { openBalance } from '@/server/engines/open-items'
 import { useTestServer, type Member } from '@/server/testing'
+import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
 import { accountRecords } from '../accounts'
 import { counterpartyRecords } from '../counterparties'
 import { currencyRecords } from '../currencies'
-import { bookKeeping } from './books.fixture'
 
 const server = useTestServer()
 const { addBook, enter } = bookKeeping(server)

@@ -3,7 +3,18 @@ import { eq } from 'drizzle-orm'
 import { companyActions, type CompanyRow } from '@/protocol/companies'
 import { refuse } from '@/server/db/refusal'
 import { users } from '@/server/db/tables/access'
-import { admitted, defaultMembership, isCompanyOwner, keyOpens, membershipIn, membershipsOf, userInfoOf, type Caller, type Membership } from '@/server/engines/access'
+import {
+  admitted,
+  defaultMembership,
+  enter,
+  isCompanyOwner,
+  keyOpens,
+  membershipIn,
+  membershipsOf,
+  requireSayOverAccount,
+  type Caller,
+  type Membership,
+} from '@/server/engines/access'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 
@@ -37,13 +48,15 @@ export const getMyCompanyList = action(companyActions.GetMyCompanyList, {
 export const loginByCompany = action(companyActions.LoginByCompany, {
   right: 'none',
   run: (caller, { company_id }) => ({
-    UserInfo: userInfoOf(admitted(caller.key, landingIn(caller, company_id)), caller.key),
+    UserInfo: enter(landingIn(caller, company_id), caller.key),
   }),
 })
 
 /** Logged in the chosen book, because one company's log must not name another. */
-function makeDefault({ db, key, channel }: Caller, membership: Membership) {
+function makeDefault(caller: Caller, membership: Membership) {
+  const { db, key, channel } = caller
   const { user, book } = admitted(key, membership)
+  requireSayOverAccount(caller)
   db.update(users).set({ defaultBookId: book.id }).where(eq(users.id, user.id)).run()
   writeLog({ ...membership, channel }, { operation: '修改', detail: `默认登录：${book.name}` })
 }

@@ -9,16 +9,36 @@ const HANDED_OUT = 'handed-out'
 
 async function hire(owner: Member, mobile: string, employeeId?: number) {
   const login = { is_allow_login: 1, role_id: owner.caller.role.id }
-  const saved = await owner.ok(Staff, { action: 'SaveEmployee', employeeId, real_name: '兼职', sex: '女', status: 1, mobile, ...login })
+  const saved = await owner.ok(Staff, {
+    action: 'SaveEmployee',
+    employeeId,
+    real_name: '兼职',
+    sex: '女',
+    status: 1,
+    mobile,
+    ...login,
+  })
   return saved.employeeId
 }
 
 async function signInByCode(mobile: string) {
   const proof = await askForCode(server, server.anonymous, CODE_PURPOSE.signIn, mobile)
-  return createMember(server, (await server.anonymous.ok(Users, { action: 'VerifyCodeLogin', mobile, ...proof })).UserInfo)
+  return createMember(
+    server,
+    (await server.anonymous.ok(Users, { action: 'VerifyCodeLogin', mobile, ...proof })).UserInfo,
+  )
 }
 
 const reset = (resetEmployeeId: number) => ({ action: 'ResetPassword', resetEmployeeId, password: HANDED_OUT }) as const
+
+const changePassword = (oldpassword: string, newpassword: string) =>
+  ({ action: 'ChangePassword', oldpassword, newpassword, repassword: newpassword }) as const
+const LOCK_IT = {
+  action: 'SaveSecureSetting',
+  is_command_password: 1,
+  is_fingerprint_password: 0,
+  login_command_password: '135790',
+} as const
 
 test('an owner hired by another company can enter it and make it the default', async () => {
   const [employer, owner] = [await server.register(), await server.register()]
@@ -30,21 +50,28 @@ test('an owner hired by another company can enter it and make it the default', a
     create_list: [{ company_id: owner.info.CompanyId, is_default: 1 }],
     join_list: [{ company_id, book_id: employer.book.id, is_default: 0 }],
   })
-  expect((await owner.ok(Users, { action: 'LoginByCompany', company_id })).UserInfo).toMatchObject({ book_id: employer.book.id, UserType: 2 })
-  expect(await owner.refused(Users, { action: 'GetBookInfo', op_book_id: employer.book.id })).toContain('不属于当前公司')
+  expect((await owner.ok(Users, { action: 'LoginByCompany', company_id })).UserInfo).toMatchObject({
+    book_id: employer.book.id,
+    UserType: 2,
+  })
+  expect(await owner.refused(Users, { action: 'GetBookInfo', op_book_id: employer.book.id })).toContain(
+    '不属于当前公司',
+  )
   await owner.ok(Users, { action: 'SetDefaultBook', op_book_id: employer.book.id })
   expect(await landing()).toBe(company_id)
   await owner.ok(Users, { action: 'SetDefaultCompany', company_id: owner.info.CompanyId })
   expect(await landing()).toBe(owner.info.CompanyId)
 })
 
-test('a password that one company handed out never opens another', async () => {
+test('a password that one company handed out neither opens nor disturbs another', async () => {
   const [thief, victim] = [await server.register(), await server.register()]
   const phone = '13600000001'
   const employeeId = await hire(thief, phone)
   await thief.ok(Staff, reset(employeeId))
-  const early = await server.signIn(phone, HANDED_OUT)
   await hire(victim, phone)
+  await expect(hire(thief, '13600000002', employeeId)).rejects.toThrow('其它公司')
+  const changed = await (await server.signIn(phone, HANDED_OUT)).ok(Users, changePassword(HANDED_OUT, 'changed'))
+  const early = createMember(server, changed.UserInfo)
   const [company_id, op_book_id] = [victim.info.CompanyId, victim.book.id]
 
   async function expectShutOut(impostor: Member) {
@@ -62,11 +89,28 @@ test('a password that one company handed out never opens another', async () => {
   await holder.ok(Users, { action: 'LoginByCompany', company_id })
   await holder.ok(Users, { action: 'SetDefaultBook', op_book_id })
   await expectShutOut(early)
-  const changed = await early.ok(Users, { action: 'ChangePassword', oldpassword: HANDED_OUT, newpassword: 'changed', repassword: 'changed' })
-  await expectShutOut(createMember(server, changed.UserInfo))
   await expectShutOut(await server.signIn(phone, 'changed'))
+  const disturbances = [
+    changePassword('changed', 'once-more'),
+    LOCK_IT,
+    { action: 'SetDefaultBook', op_book_id: thief.book.id },
+  ]
+  for (const fields of disturbances) expect((await early.send(Users, fields)).ReturnMessage).toContain('短信验证码')
   expect(await thief.refused(Staff, reset(employeeId))).toContain('其它公司')
-  await expect(hire(thief, '13600000002', employeeId)).rejects.toThrow('其它公司')
+  await holder.ok(Users, { action: 'StartLogin', op_book_id })
+})
+
+test("enrolling another company's employee takes nothing from that company, until the employee comes", async () => {
+  const [employer, stranger] = [await server.register(), await server.register()]
+  const phone = '13600000004'
+  const [employeeId, enrolledId] = [await hire(employer, phone), await hire(stranger, phone)]
+  expect(await stranger.refused(Staff, reset(enrolledId))).toContain('其它公司')
+  await employer.ok(Staff, reset(employeeId))
+
+  await (await signInByCode(phone)).ok(Users, { action: 'LoginByCompany', company_id: stranger.info.CompanyId })
+  expect(await employer.refused(Staff, reset(employeeId))).toContain('其它公司')
+  await employer.ok(Staff, { action: 'DeleteEmployee', employeeId })
+  await stranger.ok(Staff, reset(enrolledId))
 })
 
 test("an account that was given someone else's number opens only the company that did it", async () => {
@@ -78,13 +122,22 @@ test("an account that was given someone else's number opens only the company tha
   expect(await impostor.refused(Users, { action: 'StartLogin', op_book_id: victim.book.id })).toContain('短信验证码')
 })
 
-test('an employee can register a company, which ends the earlier sign-ins and keeps the job', async () => {
+test('an employee can register a company, which ends the earlier sign-ins and their lock, and keeps the job', async () => {
   const employer = await server.register()
   const employee = await server.addMember(employer)
   const loginName = employee.info.UserName
+  await employee.ok(Users, LOCK_IT)
   const proof = await askForCode(server, server.anonymous, CODE_PURPOSE.signIn, loginName)
-  await server.anonymous.ok(Users, { action: 'RegisterCompany', companyName: '自己的公司', loginName, password: 'my-own', repassword: 'my-own', ...proof })
+  const { UserInfo } = await server.anonymous.ok(Users, {
+    action: 'RegisterCompany',
+    companyName: '自己的公司',
+    loginName,
+    password: 'my-own',
+    repassword: 'my-own',
+    ...proof,
+  })
 
+  expect(UserInfo.secure_login_mode).toBe(0)
   expect(await employee.refused(Users, { action: 'GetBookList' })).toContain('重新登录')
   expect(await employer.refused(Staff, reset(employee.employeeId))).toContain('其它公司')
   expect(await (await server.signIn(loginName, 'my-own')).ok(Users, { action: 'GetMyCompanyList' })).toMatchObject({

@@ -3,7 +3,24 @@ import { CODE_PURPOSE } from '@/domain/verification'
 import { credentialActions } from '@/protocol/credentials'
 import { refuse } from '@/server/db/refusal'
 import { employees, users } from '@/server/db/tables/access'
-import { confinementOf, createCompany, findUser, hashPassword, isCompanyOwner, issueKey, matchesHash, membershipsOf, passwordDigest, revokeKeys, setPassword, signIn, throttled, userInfoOf, type Caller } from '@/server/engines/access'
+import {
+  confinementOf,
+  createCompany,
+  enter,
+  findUser,
+  hashPassword,
+  isCompanyOwner,
+  issueKey,
+  matchesHash,
+  membershipsOf,
+  passwordDigest,
+  requireSayOverAccount,
+  revokeKeys,
+  setPassword,
+  signIn,
+  throttled,
+  type Caller,
+} from '@/server/engines/access'
 import { writeLog } from '@/server/engines/log'
 import { spendCode } from '@/server/engines/verification'
 import { action, publicAction } from '@/server/http/action'
@@ -48,10 +65,11 @@ export const changePassword = action(credentialActions.ChangePassword, {
   },
   run(caller, _, passwordHash) {
     const { db, user, key } = caller
+    requireSayOverAccount(caller)
     const confinedTo = confinementOf(db, key)
     setPassword(db, user.id, passwordHash, confinedTo)
     writeLog(caller, { operation: '修改', detail: '更改登录密码' })
-    return { UserInfo: userInfoOf(caller, issueKey(db, user.id, confinedTo)) }
+    return { UserInfo: enter(caller, issueKey(db, user.id, confinedTo)) }
   },
 })
 

@@ -3,7 +3,7 @@ import { WRONG_COMMAND_PASSWORD } from '@/domain/passwords'
 import { lockActions } from '@/protocol/lock'
 import { refuse } from '@/server/db/refusal'
 import { users, type User } from '@/server/db/tables/access'
-import { hashSecret, matchesHash, throttled, type Caller } from '@/server/engines/access'
+import { hashSecret, matchesHash, requireSayOverAccount, throttled, type Caller } from '@/server/engines/access'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 
@@ -17,6 +17,7 @@ async function requireDigits({ db, user }: Caller, digits: string) {
 }
 
 function saveLock(caller: Caller, changes: Partial<User>, detail: string) {
+  requireSayOverAccount(caller)
   caller.db.update(users).set(changes).where(eq(users.id, caller.user.id)).run()
   writeLog(caller, { operation: '修改', detail })
 }

@@ -2,7 +2,7 @@ import { CODE_PURPOSE } from '@/domain/verification'
 import { loginActions, trialActions } from '@/protocol/login'
 import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
-import { admitted, findUser, matchesHash, membershipIn, signIn, throttled, userInfoOf } from '@/server/engines/access'
+import { enter, findUser, matchesHash, membershipIn, signIn, throttled } from '@/server/engines/access'
 import { spendCode } from '@/server/engines/verification'
 import { action, publicAction } from '@/server/http/action'
 import { verifiedPhone } from './one-key'
@@ -50,6 +50,6 @@ export const getTrialConfig = publicAction(trialActions.GetAppleTryConfig, {
 export const startLogin = action(loginActions.StartLogin, {
   right: 'none',
   run: ({ db, user, book, key }, { op_book_id }) => ({
-    UserInfo: userInfoOf(admitted(key, membershipIn(db, user.id, op_book_id ?? book.id)), key),
+    UserInfo: enter(membershipIn(db, user.id, op_book_id ?? book.id), key),
   }),
 })

@@ -7,13 +7,17 @@ import type { ParsedRequestOf } from '@/protocol/declare'
 import { refuse } from '@/server/db/refusal'
 import { books } from '@/server/db/tables/access'
 import type { Caller } from '@/server/engines/access'
+import { wipeWithFiles } from '@/server/engines/attachments'
 import { clearableModules, clearBook, copyBook } from '@/server/engines/book-data'
 import { writeLog } from '@/server/engines/log'
 import { spendCode } from '@/server/engines/verification'
 import { action } from '@/server/http/action'
 import { managerOf } from '../access'
 
-function confirmByCode({ db, user }: Caller, request: ParsedRequestOf<typeof bookActions.DeleteBookWithVerificationCode>) {
+function confirmByCode(
+  { db, user }: Caller,
+  request: ParsedRequestOf<typeof bookActions.DeleteBookWithVerificationCode>,
+) {
   if (request.loginName !== user.phone) refuse('请使用当前账号绑定的手机号')
   spendCode(db, { purpose: CODE_PURPOSE.clearBook, phone: user.phone }, request)
 }
@@ -33,7 +37,7 @@ export const clearBookModuleData = action(bookActions.ClearBookModuleData, {
     const items = request.module_list.flatMap(({ child }) => child)
     const titles = items.filter(({ is_checked }) => is_checked).map(({ title }) => title)
     confirmByCode(caller, request)
-    clearBook(manager, titles)
+    wipeWithFiles(manager, () => clearBook(manager, titles))
     writeLog(manager, { operation: '清除', detail: `清除账套数据：${titles.join('、')}` })
   },
 })
@@ -45,7 +49,7 @@ export const deleteBook = action(bookActions.DeleteBookWithVerificationCode, {
     const { book } = managerOf(caller, request.op_book_id, 'delete')
     if (book.id === caller.book.id) refuse('不能删除当前选中账本')
     confirmByCode(caller, request)
-    caller.db.delete(books).where(eq(books.id, book.id)).run()
+    wipeWithFiles(caller, () => caller.db.delete(books).where(eq(books.id, book.id)).run())
     writeLog(caller, { operation: '删除', detail: `账套：${book.name}` })
   },
 })

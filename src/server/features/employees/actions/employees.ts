@@ -6,13 +6,13 @@ import { removeUnlessInUse } from '@/server/db/guards'
 import { refuse } from '@/server/db/refusal'
 import { employees, type Employee } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
-import { can, employeeRecords, hashPassword, setPassword, type Caller } from '@/server/engines/access'
+import { can, employeeRecords, hashPassword, type Caller } from '@/server/engines/access'
 import { removeAttachments, saveAttachments } from '@/server/engines/attachments'
 import { isNeededForAudit, reassignAudits } from '@/server/engines/audit'
 import { hasBills } from '@/server/engines/bills'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
-import { requireControlOf } from '../accounts'
+import { handOutPassword } from '../accounts'
 import { settleLogin } from '../login'
 import { employeeInfo, particularsOf, type EmployeeForm } from '../record'
 import { addsResponsibilities, saveResponsibilities } from '../responsibilities'
@@ -83,8 +83,7 @@ export const resetPassword = action(employeeActions.ResetPassword, {
   run(caller, { resetEmployeeId }, passwordHash) {
     const { id, name, userId } = employeeRecords.get(caller.book, resetEmployeeId)
     if (userId === null) refuse('该员工未开启登录，不能重置密码')
-    requireControlOf(caller, userId)
-    setPassword(caller.db, userId, passwordHash, caller.company.id)
+    handOutPassword(caller, userId, passwordHash)
     writeLog(caller, { operation: '修改', detail: `重置员工密码：${name}`, recordId: id })
   },
 })

@@ -1,0 +1,29 @@
+/**
+ * Any company may enrol any number, so being enrolled says nothing of what its holder wants. A company has a claim on
+ * an account only if it made the account, or once the account has entered it.
+ */
+import { eq } from 'drizzle-orm'
+import type { Db } from '@/server/db/connection'
+import { refuse } from '@/server/db/refusal'
+import { employees } from '@/server/db/tables/access'
+import { membershipsOf, type Caller, type Membership } from './caller'
+import { confinementOf } from './keys'
+
+export function noteEntry({ book, employee }: Membership) {
+  if (!employee.hasEntered)
+    book.db.update(employees).set({ hasEntered: true }).where(eq(employees.id, employee.id)).run()
+}
+
+export function hasClaim(companyId: number, { user, employee }: Pick<Membership, 'user' | 'employee'>): boolean {
+  return employee.hasEntered || companyId === user.homeCompanyId
+}
+
+export function worksElsewhere(db: Db, userId: number, companyId: number): boolean {
+  return membershipsOf(db, userId).some((place) => place.company.id !== companyId && hasClaim(place.company.id, place))
+}
+
+/** For what holds in all the account's companies: whoever handed out a password for one must not disturb the others. */
+export function requireSayOverAccount({ db, user, company, key }: Caller) {
+  if (confinementOf(db, key) !== null && worksElsewhere(db, user.id, company.id))
+    refuse('该账号还在其它公司使用，请改用短信验证码登录后再修改')
+}
