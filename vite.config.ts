@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
+import { CHUNK_GROUPS } from './build/chunks.ts'
 import { bundleIcons } from './build/icons.ts'
 import { vantStyles } from './build/vant-styles.ts'
 
@@ -18,4 +19,5 @@ export default defineConfig({
   optimizeDeps: { entries: ['src/app/**/*.{ts,vue}', '!**/*.test.ts'], exclude: ['vant'] },
   worker: { format: 'es' },
   build: { outDir: 'dist/app', reportCompressedSize: false },
+  environments: { client: { build: { rolldownOptions: { output: { codeSplitting: { groups: CHUNK_GROUPS } } } } } },
 })

@@ -6,6 +6,9 @@ export type Db = BetterSQLite3Database & { $client: Database.Database }
 
 const MIGRATIONS = import.meta.glob<string>('./migrations/*.sql', { query: '?raw', import: 'default', eager: true })
 
+const ANALYSE_GROWN_TABLES = 0x10002
+const STATISTICS_INTERVAL_MS = 60 * 60_000
+
 /** SQLite's `user_version` counts the migrations that a file has had. */
 function migrate(sqlite: Database.Database) {
   const scripts = Object.entries(MIGRATIONS).sort(([a], [b]) => a.localeCompare(b))
@@ -19,12 +22,19 @@ function migrate(sqlite: Database.Database) {
   sqlite.pragma('foreign_keys = ON')
 }
 
+/** SQLite chooses its indexes by the sizes of the tables, which it must be told to look at again as they grow. */
+function keepStatisticsFresh(sqlite: Database.Database) {
+  const refresh = () => sqlite.pragma(`optimize = ${ANALYSE_GROWN_TABLES}`)
+  refresh()
+  const timer = setInterval(() => (sqlite.open ? refresh() : clearInterval(timer)), STATISTICS_INTERVAL_MS).unref()
+}
+
 export function openDatabase(file: string): Db {
   const sqlite = new Database(file)
   sqlite.pragma('journal_mode = WAL')
   sqlite.pragma('synchronous = FULL')
   migrate(sqlite)
-  sqlite.pragma('optimize = 0x10002')
+  keepStatisticsFresh(sqlite)
   return drizzle(sqlite, { casing: 'snake_case' })
 }
 

@@ -156,7 +156,9 @@ export function laterPage(caller: Membership, filters: InboxFilters): Page<Later
 export function donePage({ book, user }: Membership, filters: InboxFilters, verdict?: Verdict): Page<DoneRow> {
   const ofCase = eq(auditCases.id, auditDecisions.caseId)
   const withVerdict = verdict && eq(auditDecisions.verdict, verdict)
-  const where = inBook(book, auditDecisions, eq(auditDecisions.userId, user.id), withVerdict, matching(filters))
+  const found = matching(filters)
+  const where = inBook(book, auditDecisions, eq(auditDecisions.userId, user.id), withVerdict, found)
+  const counted = book.db.select({ rows: count() }).from(auditDecisions)
   const { limit, offset } = pageOf(filters)
   const rows = book.db
     .select({ auditCase: NAMED_CASE, decision: auditDecisions })
@@ -175,8 +177,6 @@ export function donePage({ book, user }: Membership, filters: InboxFilters, verd
       audit_remark: decision.remark,
       audit_time: decision.createdAt,
     })),
-    total:
-      book.db.select({ rows: count() }).from(auditDecisions).innerJoin(auditCases, ofCase).where(where).get()?.rows ??
-      0,
+    total: (found ? counted.innerJoin(auditCases, ofCase) : counted).where(where).get()?.rows ?? 0,
   }
 }
