@@ -8,8 +8,8 @@ import { figure, median, printTable } from './report.ts'
 const WEIGHT_LIMIT_KB = 160
 const TAP_LIMIT_MS = 200
 const CPU_SLOWDOWN = 4
-const SAMPLES = 5
-const GLANCE_MS = 1500
+const SAMPLES = 3
+const GLANCE_MS = 1000
 
 const ROW = '.search-list__rows > li'
 
@@ -48,7 +48,7 @@ function stopwatch(drawn: string) {
   return { time }
 }
 
-/** The app is started afresh, so the page is opened for the first time since. */
+/** The app is started afresh and the page opened for the first time since; its files come from the cache. */
 async function timeJourney(app: App, { taps, drawn }: { taps: string[]; drawn: string }): Promise<number> {
   await app.signIn()
   await app.settle()

@@ -156,7 +156,8 @@ export interface ListStatistics extends Partial<BillTotals> {}
 export const billListActions = declareActions(FinanceServiceUrl, {
   /**
    * The first page also carries the totals that its callers read from it: the flows of an account, what is
-   * overdue, the sum of investments, dividends or refunds, and for any list by kind `RecordCount`.
+   * overdue, the sum of investments, dividends or refunds, and for any list by kind but that of
+   * collections and repayments `RecordCount`.
    */
   GetBillList: {
     request: billFilter.extend(paging),

@@ -25,7 +25,7 @@ export const logActions = declareActions(UserServiceUrl, {
       bill_id: optionalId(),
       data_id: optionalId(),
     }),
-    reply: reply<{ LogList: LogEntry[]; RecordCount: number }>(),
+    reply: reply<{ LogList: LogEntry[] }>(),
   },
 })
 

@@ -95,14 +95,14 @@ export const bills = sqliteTable(
       bill.balance,
       bill.writtenOff,
     ] as const
-    // Nor do they when the list is narrowed by one of these, as it always is under the usual data rights.
+    // Nor do they when a list of one kind is narrowed by one of these, as it always is under the usual data rights.
     const sifted = [bill.creatorId, bill.handlerId, bill.status, bill.category] as const
     const lookup = (name: string, column: AnySQLiteColumn) => index(name).on(column).where(isNotNull(column))
     const byDate = (name: string, column: AnySQLiteColumn) =>
       index(name).on(column, bill.bookId, bill.date).where(isNotNull(column))
     return [
       index('bills_kind_date').on(bill.bookId, bill.flowType, bill.date, bill.id, ...summed, ...sifted),
-      index('bills_date').on(bill.bookId, bill.date, bill.id, bill.flowType, ...summed, ...sifted),
+      index('bills_date').on(bill.bookId, bill.date, bill.id, bill.flowType, ...summed),
       index('bills_kind_entry').on(bill.bookId, bill.flowType, bill.id),
       index('bills_kind_amount').on(bill.bookId, bill.flowType, bill.amount),
       index('bills_items')

@@ -4,7 +4,7 @@ import type { Paging } from '@/protocol/fields'
 import type { LogEntry } from '@/protocol/log'
 import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
-import { containing, countRows, pageOf } from '@/server/db/search'
+import { containing, pageOf } from '@/server/db/search'
 import type { Caller } from '../access'
 import { logEntries } from './tables'
 
@@ -34,7 +34,7 @@ export interface LogSearch extends Paging {
 export function logPage(
   book: Book,
   { recordId, keyword, ...paging }: LogSearch,
-): { LogList: LogEntry[]; RecordCount: number } {
+): { LogList: LogEntry[] } {
   const { id, userName, operation, channel, createdAt, detail } = logEntries
   const where = inBook(
     book,
@@ -59,6 +59,5 @@ export function logPage(
       .limit(limit)
       .offset(offset)
       .all(),
-    RecordCount: countRows(book, logEntries, where),
   }
 }

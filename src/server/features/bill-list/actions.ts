@@ -18,7 +18,8 @@ export const getBillList = action(billListActions.GetBillList, {
     const selection = selectBills(caller, filter)
     const page = pageOf({ ...filter, pageIndex: filter.pageIndex ?? 1 })
     const list = listedRows(book, selection, orderOf(filter, defaultsOf(caller)), page)
-    return { list, ...(page.offset === 0 && firstPageTotals(book, filter, selection)) }
+    const wholeCount = list.length < page.limit ? list.length : undefined
+    return { list, ...(page.offset === 0 && firstPageTotals(book, filter, selection, wholeCount)) }
   },
 })
 

@@ -76,8 +76,11 @@ function flowTotals(inflow: Cents, net: Cents) {
   return { in_amount: fromCents(inflow), out_amount: fromCents(inflow - net), balance: fromCents(net) }
 }
 
-/** Only what callers read from a first page, and from running totals where it can be: the page must be quick. */
-export function firstPageTotals(book: Book, filter: BillFilter, selection: Selection): Partial<BillTotals> {
+/**
+ * Only what callers read from a first page, and from running totals where it can be: the page must be quick.
+ * `wholeCount` is the number of rows on a page that holds the whole list.
+ */
+export function firstPageTotals(book: Book, filter: BillFilter, selection: Selection, wholeCount?: number): Partial<BillTotals> {
   const { where, isNarrowed } = selection
   const mode = modeOf(filter)
   if (mode === 'account' && !isNarrowed) {
@@ -87,7 +90,8 @@ export function firstPageTotals(book: Book, filter: BillFilter, selection: Selec
   const isCapital = CAPITAL.includes(filter.flow_type)
   const isRefunds = filter.data_type === DATA_TYPE.Refunds
   if (mode === 'account' || filter.overdue || isCapital || isRefunds) return totalsOf(book, filter, selection)
-  if (mode !== 'kind') return {}
+  if (mode !== 'kind' || filter.is_received) return {}
+  if (wholeCount !== undefined) return { RecordCount: wholeCount }
   if (isNarrowed) return { RecordCount: countRows(book, bills, where) }
 
   const running = book.db
