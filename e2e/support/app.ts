@@ -4,6 +4,7 @@ import { addressOf, toHash, type QueryInput } from '@/app/platform/address'
 import { isTab, type PageName } from '@/app/platform/routes'
 import type { Picture } from '../recognition/pictures.ts'
 import { signInByApi, type Api, type DemoRole } from './api.ts'
+import { expectMessage, recordMessages } from './messages.ts'
 
 /** What the back end answers to an action it does not know, and when it has failed. */
 const BACK_END_FAULT = /不支持的操作|服务器出错了/
@@ -20,6 +21,7 @@ export class App {
     readonly url: string,
   ) {
     this.top = browser.locator('.page-frame:not([inert])')
+    recordMessages(browser)
     browser.on('pageerror', (error) => this.faults.push(error.stack ?? error.message))
     browser.on(
       'console',
@@ -136,7 +138,7 @@ export class App {
 
   /** Expects a tip or a toast. */
   async says(message: string | RegExp): Promise<void> {
-    await expect(this.browser.locator('.van-toast', { hasText: message }).last()).toBeVisible()
+    await expectMessage(this.browser, message)
   }
 
   /** Moves the browser's clock on, past a message's pause. */
