@@ -134,7 +134,10 @@ test.describe('with the primary back end down', () => {
         ? route.fulfill({ status: 502 })
         : route.continue({ url: route.request().url().replace('/primary/', '/api/') }),
     )
-    await page.goto(app.url, { waitUntil: 'networkidle' })
+    // The page's own requests must be over, or they would meet the outage too.
+    const ownReplies = ['UserService', 'AppService'].map((service) => page.waitForResponse(`**/${service}.ashx`))
+    await page.goto(app.url)
+    await Promise.all(ownReplies)
     await page.clock.pauseAt(Date.now() + 60_000)
     isDown = true
     page.on('request', (request) => request.method() === 'POST' && roots.push(request.url().split('/')[3] ?? ''))
