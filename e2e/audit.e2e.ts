@@ -96,6 +96,10 @@ test('a group and a flow set on the pages route bills, which the inbox then reje
   await expect(app.text(`(共${RecordCount - 2}条)`)).toBeVisible()
   await expect(app.text('0条')).toBeVisible()
   expect(await waiting(bookkeeper)).toEqual([])
+  await app.tap('已审核')
+  await expect(app.text('缺少合同')).toHaveCount(2)
+  await app.browser.goBack()
+  await expect(app.text(`待办: ${RecordCount - 2}`).first()).toBeVisible()
 
   await app.open('doneAuditManage')
   await app.tap('审核驳回')

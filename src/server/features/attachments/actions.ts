@@ -1,9 +1,13 @@
+import { sql } from 'drizzle-orm'
 import { attachmentActions } from '@/protocol/attachments'
+import { employees } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
 import { counterparties, projects } from '@/server/db/tables/master-data'
+import { can } from '@/server/engines/access'
 import { attachmentPage, FILE_ROUTES, uploadToken } from '@/server/engines/attachments'
 import { billScope } from '@/server/engines/bills'
 import { counterpartyScope } from '@/server/features/counterparties'
+import { invoices, invoiceScope } from '@/server/features/invoices'
 import { projectScope } from '@/server/features/projects'
 import { action } from '@/server/http/action'
 
@@ -19,5 +23,8 @@ export const getAttachList = action(attachmentActions.GetAttachList, {
       { table: bills, scope: billScope(caller) },
       { table: counterparties, scope: counterpartyScope(caller) },
       { table: projects, scope: projectScope(caller) },
+      { table: invoices, scope: invoiceScope(caller) },
+      // Contracts and identity cards are for those who may open the personnel file.
+      { table: employees, scope: can(caller, 'employee_list', 'view') ? undefined : sql`0` },
     ]),
 })

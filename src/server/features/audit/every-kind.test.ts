@@ -158,3 +158,18 @@ test.each(KINDS)('$kind is routed by project, and counts only while it stands pa
   await decide(VERDICT.Reject)
   expect(state()).toEqual([Rejected, 'void', '0.00'])
 })
+
+test('a bad debt over the debts of several projects goes to the approvers of each', async () => {
+  const books = await openBooks(server)
+  const overall = await server.addMember(books.owner, { grants: {} })
+  const ofProject = await server.addMember(books.owner, { grants: {} })
+  await routeByProject(books, M_FLOW_TYPE.BadBill, overall, ofProject)
+  const debt = (project_id?: number) => saved(books, itemRequest(books, ITEM_KIND.Receive_Debt, 100, { project_id }))
+  const request = writeOffRequest(books, badDebtKindOf(1).code, [
+    [await debt(books.project), 100],
+    [await debt(), 100],
+  ])
+  await saved(books, { ...request, action: 'SaveAccountBad', bad_type: 1 })
+
+  expect([await inbox(ofProject), await inbox(overall)]).toMatchObject([[{ amount: '200.00' }], [{ amount: '200.00' }]])
+})

@@ -17,14 +17,10 @@ import { invoices, type Invoice } from './tables'
 export const invoiceRecords = bookRecords(invoices, '发票')
 const invoiceCategories = bookRecords(categories, '发票类型')
 
+export const invoiceScope = (caller: Caller): Condition => dataScope(caller, 'invoice', invoices)
+
 export function visibleInvoices(caller: Caller, ...conditions: Condition[]): Condition {
-  return inBook(
-    caller.book,
-    invoices,
-    eq(invoices.isVoid, false),
-    dataScope(caller, 'invoice', invoices),
-    ...conditions,
-  )
+  return inBook(caller.book, invoices, eq(invoices.isVoid, false), invoiceScope(caller), ...conditions)
 }
 
 /** An invoice within the caller's data rights, once it is certain that they may do this to it. */

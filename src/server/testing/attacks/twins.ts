@@ -33,7 +33,7 @@ export function markAllText(db: Db) {
 }
 
 /** One id above `first` from each table, and from each kind of row where a table holds several. */
-export function sampleIds(db: Db, first: typeof VICTIM_IDS | typeof OWN_IDS): string[] {
+export function sampleIds(db: Db, first: number): string[] {
   return tableNames(db).flatMap((table) => {
     const columns = columnNames(db, table)
     if (!columns.includes('id')) return []

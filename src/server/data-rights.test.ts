@@ -1,0 +1,76 @@
+/** Reads the demo company through every action in the registry, so a new list or total is covered without more code. */
+import { beforeAll, expect, test } from 'vitest'
+import { DATA_AREAS } from '@/domain/data-rights'
+import { PERMISSION_GROUPS } from '@/domain/permission-catalogue'
+import { keysOf, recordOf } from '@/domain/records'
+import { FinanceServiceUrl } from '@/domain/services'
+import type { Form } from './demo/client'
+import { playDemo } from './demo/company'
+import type { Action } from './http/action'
+import { allActions } from './registry'
+import { useTestServer, type Member } from './testing'
+import { fieldsOf, guessFields, namesRecords } from './testing/attacks/requests'
+import { sampleIds } from './testing/attacks/twins'
+
+/** These figures belong to no area of data rights: the right to their module alone decides. */
+const UNSCOPED = {
+  GetPayTypeList: /^balance/,
+  GetPayTypeInfo: /^balance/,
+  GetFinanceStatisticSummary: /^total_(profit|in_amount|out_amount)$/,
+  GetPayTypeChargeList: /./,
+  GetPayTypeChargeId: /./,
+  GetCurrencyList: /./,
+  GetBudgetList: /./,
+}
+const unscoped = new Map(Object.entries(UNSCOPED))
+const CODES = Array.from({ length: 20 }, (_, index) => String(index + 1))
+const TWO_MINUTES = 120_000
+
+const server = useTestServer()
+let owner: Member
+let bookkeeper: Member
+let outsider: Member
+
+beforeAll(async () => {
+  ;({ owner, bookkeeper } = await playDemo(server))
+  const modules = PERMISSION_GROUPS.flatMap((group) => group.modules)
+  // He sees the counterparties and projects themselves, so that their balances are put to the test.
+  const areas = keysOf(DATA_AREAS).filter((area) => area !== 'counterparty' && area !== 'project')
+  outsider = await server.addMember(owner, {
+    grants: Object.fromEntries(modules.map(({ key, actions }) => [key, actions])),
+    dataRights: recordOf(areas, () => ['enter_self_ctrl']),
+  })
+}, TWO_MINUTES)
+
+/** The plain request, then one for each value of each field that picks a record or a kind of list. */
+function variantsOf(action: Action, ids: string[]): Form[] {
+  const valuesOf = (field: string) =>
+    namesRecords(field) ? ids : field.startsWith('is_') ? ['1'] : /type/.test(field) ? CODES : []
+  const fields = Object.keys(fieldsOf(action.request))
+  return [{}, ...fields.flatMap((field) => valuesOf(field).map((value) => ({ [field]: value })))]
+}
+
+test(
+  'someone with every right, who sees only what he entered, is shown no amount of anyone else',
+  async () => {
+    const ids = sampleIds(server.db, 0)
+    const leaks = new Set<string>()
+    for (const action of allActions.filter(({ name }) => name.startsWith('Get'))) {
+      const request = { ...outsider.envelope, action: action.name, ...guessFields(action.request) }
+      for (const variant of variantsOf(action, ids)) {
+        const reply = JSON.stringify(await server.send(action.service, { ...request, ...variant }))
+        for (const [, field = '', amount] of reply.matchAll(/"(\w+)":"(-?\d+\.\d\d)"/g)) {
+          if (Number(amount) !== 0 && !unscoped.get(action.name)?.test(field)) leaks.add(`${action.name}: ${field}`)
+        }
+      }
+    }
+    expect([...leaks]).toEqual([])
+  },
+  TWO_MINUTES,
+)
+
+test("the list of attachments keeps an employee's papers from those who cannot open his file", async () => {
+  const found = async (member: Member) =>
+    (await member.ok(FinanceServiceUrl, { action: 'GetAttachList', keyword: '劳动合同' })).RecordCount
+  expect([await found(owner), await found(bookkeeper)]).toEqual([1, 0])
+})

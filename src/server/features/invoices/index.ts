@@ -1,0 +1,2 @@
+export { invoiceScope } from './invoices'
+export { invoices } from './tables'
