@@ -6,6 +6,7 @@
  *     ['经手人:', 'sponsor_name', IF_FILLED],
  *     ['剩余金额:', 'amount_balance', EMPHASISED],
  */
+import { formatMoney } from '@/app/core/formatters'
 import type { Tone } from '@/app/platform/tone'
 import { m_getCategory, m_isEmptyStr, m_isEmptyValue } from '@/domain/values'
 
@@ -42,15 +43,19 @@ export function subjectOf(source: { category_name?: string; category_name2?: str
   return m_getCategory(source.category_name, source.category_name2)
 }
 
+/** A field that the protocol names as money is shown as the book wants its amounts. */
+const MONEY_FIELD = /(^|_)(amount|balance|money)$/
+
 export function showRows<Source>(source: Source, rows: readonly DetailRow<Source>[]): ShownRow[] {
   return rows.flatMap(([label, read, { when, tone, link, ...look } = {}]) => {
     const value = typeof read === 'function' ? read(source) : source[read]
     const shown = when === 'filled' ? !m_isEmptyStr(value) : (when?.(source) ?? true)
     if (!shown) return []
+    const text = m_isEmptyValue(value) ? '' : String(value)
     return {
       ...look,
       label,
-      value: m_isEmptyValue(value) ? '' : String(value),
+      value: typeof read === 'string' && MONEY_FIELD.test(read) ? formatMoney(text) : text,
       tone: typeof tone === 'function' ? tone(source) : tone,
       link: link && { text: link.text, open: () => link.open(source) },
     }

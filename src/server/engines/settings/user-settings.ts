@@ -3,6 +3,7 @@ import { BASE_CURRENCY } from '@/domain/master-data'
 import { withoutUndefined } from '@/domain/records'
 import { INITIAL_USER_DEFAULTS, type UserDefaults, type UserSetting } from '@/domain/settings'
 import { bookRecords, inBook, type Book } from '@/server/db/book'
+import { employees } from '@/server/db/tables/access'
 import { accounts, categories, currencies, departments, projects } from '@/server/db/tables/master-data'
 import { employeeRecords, type Membership } from '../access'
 import { bookSettings } from './book-settings'
@@ -64,21 +65,21 @@ function subjectOf(book: Book, firstId: number, secondId: number) {
 
 /** Named as the account picker names it, with its currency in parentheses unless the book has only the one. */
 function accountOf(book: Book, id: number) {
-  const account = accountRecords.find(book, id)
+  const account = accountRecords.find(book, id, eq(accounts.isHidden, false))
   if (!account) return NONE
   if (account.currencyId === BASE_CURRENCY.id && !bookSettings(book).is_multi_currency) return account
   return { id, name: `${account.name}(${currencyRecords.get(book, account.currencyId).name})` }
 }
 
-/** Names are looked up afresh, so a renamed default shows its new name and a deleted one becomes none. */
+/** Looked up afresh: a renamed default shows its new name, and one that its picker no longer offers becomes none. */
 export function userSettings(member: Membership): UserSetting {
   const { book } = member
   const defaults = defaultsOf(member)
   const income = subjectOf(book, defaults.income_category_id, defaults.income_category_id2)
   const expenditure = subjectOf(book, defaults.expenditure_category_id, defaults.expenditure_category_id2)
   const account = accountOf(book, defaults.paytype_id)
-  const handler = employeeRecords.find(book, defaults.sponsor_id) ?? NONE
-  const project = projectRecords.find(book, defaults.project_id) ?? NONE
+  const handler = employeeRecords.find(book, defaults.sponsor_id, eq(employees.hasLeft, false)) ?? NONE
+  const project = projectRecords.find(book, defaults.project_id, eq(projects.isEnabled, true)) ?? NONE
   const department = departmentRecords.find(book, defaults.department_id) ?? NONE
   return {
     ...bookSettings(book),

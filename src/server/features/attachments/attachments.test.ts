@@ -11,6 +11,7 @@ import { attachmentsOf, saveAttachments } from '@/server/engines/attachments'
 import { useTestServer, type Member } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
+import { openInvoicing } from '../invoices/invoicing.fixture'
 
 const LIMIT = 1024 * 1024
 const server = useTestServer({ MAX_UPLOAD_MB: '1' })
@@ -186,13 +187,14 @@ describe('the list of all attachments', () => {
     expect(await listed(await server.register())).toBe('0: ')
   })
 
-  it('leaves out those of bills that the caller may not see', async () => {
-    const books = await openBooks(server)
+  it('leaves out those of bills and invoices that the caller may not see', async () => {
+    const books = await openInvoicing(server)
     const clerk = await server.addMember(books.owner, {
       grants: { attach_list: ['show'], income_list: ['show', 'add'] },
-      dataRights: { income: ['enter_self_ctrl'] },
+      dataRights: { income: ['enter_self_ctrl'], invoice: ['enter_self_ctrl'] },
     })
-    await books.earn(await papersFor(books.owner, '老板的.pdf'))
+    const sale = await books.sell(100, await papersFor(books.owner, '老板的.pdf'))
+    await books.issue([[sale, 100]], await papersFor(books.owner, '发票.pdf'))
     await books.earn(await papersFor(clerk, '我的.pdf'), clerk)
 
     expect(await listed(clerk)).toBe('1: 我的.pdf')

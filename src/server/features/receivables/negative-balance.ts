@@ -1,12 +1,23 @@
-import type { Book } from '@/server/db/book'
+import { and, eq, lt, ne, or, sql } from 'drizzle-orm'
+import { inBook, type Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
-import type { Bill } from '@/server/db/tables/bills'
-import { openBalance } from '@/server/engines/open-items'
+import { sumOf } from '@/server/db/sums'
+import { bills, type Bill } from '@/server/db/tables/bills'
 import { bookSettings } from '@/server/engines/settings'
 
-/** Where the book forbids it, a negative debt that has just been saved may not take its counterparty below zero. */
-export function refuseNegativeBalance(book: Book, { amount, effect, itemKind, counterpartyId }: Bill) {
-  if (amount >= 0 || !itemKind || !counterpartyId || bookSettings(book).receivable_payable_balance_minus === 1) return
-  const awaitingAudit = effect === 'held' ? amount : 0
-  if (openBalance(book, itemKind, { counterpartyId }) + awaitingAudit < 0) refuse('应收应付余额不能为负数')
+/**
+ * Where the book forbids it, a debt that has just been saved may not take its counterparty below zero, by being
+ * negative or by being lowered. Whatever awaits audit and would lower the balance is taken as approved.
+ */
+export function refuseNegativeBalance(book: Book, { amount, itemKind, counterpartyId }: Bill, former?: Bill) {
+  const lowers = amount < (former?.counterpartyId === counterpartyId ? former.amount : 0)
+  if (!lowers || !itemKind || !counterpartyId || bookSettings(book).receivable_payable_balance_minus === 1) return
+  const ofParty = and(eq(bills.itemKind, itemKind), eq(bills.counterpartyId, counterpartyId), ne(bills.part, 'sum'))
+  const bears = or(eq(bills.effect, 'counted'), and(eq(bills.effect, 'held'), lt(bills.amount, 0)))
+  const lowest = book.db
+    .select({ cents: sumOf(sql`${bills.balance} - ${bills.held}`) })
+    .from(bills)
+    .where(inBook(book, bills, ofParty, bears))
+    .get()
+  if (lowest && lowest.cents < 0) refuse('应收应付余额不能为负数')
 }

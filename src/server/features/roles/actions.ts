@@ -20,6 +20,7 @@ export const getRoleList = action(roleActions.GetRoleList, {
   right: [
     ['role_list', 'show'],
     ['employee_list', 'show'],
+    ['employee_list', 'add'],
   ],
   run({ book }, { keyword }) {
     const staff = employeeRecords.all(book)
@@ -46,9 +47,11 @@ export const getRoleInfo = action(roleActions.GetRoleInfo, {
         role_name: role.name,
         role_value_list: permissionTree(role),
         role_data_list: dataRightsRows(role),
-        employee_ids: membersOf(book, role).map(
-          ({ id, name, isSuperManager }): RoleMember => ({ id, name, is_super_manager: isSuperManager ? 1 : 0 }),
-        ),
+        employee_ids: membersOf(book, role).map(({ id, name, isSuperManager }): RoleMember => ({
+          id,
+          name,
+          is_super_manager: isSuperManager ? 1 : 0,
+        })),
       },
     }
   },

@@ -1,7 +1,7 @@
 /** The settings that only the back end can honour. */
 import { expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
-import type { CustomerType } from '@/domain/codes'
+import { M_FLOW_TYPE, type CustomerType } from '@/domain/codes'
 import { FinanceServiceUrl, ProjectServiceUrl, UserServiceUrl } from '@/domain/services'
 import { setStaff } from '@/server/features/employees'
 import { useTestServer } from '@/server/testing'
@@ -45,6 +45,20 @@ test('a book can demand a due date, and forbid a balance below zero', async () =
   expect(await summary({ un_show_zero: 0 })).toHaveLength(1)
 })
 
+test('a forbidden negative balance is reached neither by an edit nor by bills that await audit', async () => {
+  const books = await openBooks(server)
+  const refusal = '应收应付余额不能为负数'
+  await owe(books, 100)
+  const bill_id = (await books.list({ flow_type: M_FLOW_TYPE.Receivable })).list[0]?.id
+  books.configure({ receivable_payable_balance_minus: 0 })
+  await owe(books, -40)
+
+  expect(await owe(books, 39.99, { bill_id })).toBe(refusal)
+  await books.requireAudit(M_FLOW_TYPE.Receivable)
+  expect(await owe(books, -60)).not.toBe(refusal)
+  expect(await owe(books, -0.01)).toBe(refusal)
+})
+
 test("a reimbursement's pickers can be limited to the user's own records", async () => {
   const books = await openBooks(server)
   const { owner } = books
@@ -52,7 +66,8 @@ test("a reimbursement's pickers can be limited to the user's own records", async
   setStaff(owner.book, 'counterparty', books.customer, [])
   setStaff(owner.book, 'project', books.project, [])
   const projects = async () =>
-    (await owner.ok(ProjectServiceUrl, { action: 'GetProjectList', is_selector: 1, add_type: 'reimbursement' })).ProjectList
+    (await owner.ok(ProjectServiceUrl, { action: 'GetProjectList', is_selector: 1, add_type: 'reimbursement' }))
+      .ProjectList
   expect(await projects()).toHaveLength(1)
   books.configure({ is_reimbursement_payee_show: '2', is_reimbursement_project_show: '2' })
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { UserServiceUrl } from '@/domain/services'
+import { FinanceServiceUrl, ProjectServiceUrl, UserServiceUrl } from '@/domain/services'
 import { bookRecords } from '@/server/db/book'
 import { departments } from '@/server/db/tables/master-data'
 import { createBook } from '@/server/engines/access'
@@ -73,6 +73,20 @@ test('defaults are saved in part, cleared by a blank or 0, and must be fitting r
   await owner.refused(UserServiceUrl, { ...save, income_category_id2: subject('销售收入') })
 
   expect(await userSettingOf(owner)).toMatchObject({ paytype_name: '银行', project_id: 0, is_date_today: 0 })
+})
+
+test('a hidden account and a disabled project stop being defaults', async () => {
+  const { owner, bank, project } = await openBooks(server)
+  await owner.ok(UserServiceUrl, { action: 'SaveUserSetting', paytype_id: bank, project_id: project })
+  await owner.ok(FinanceServiceUrl, { action: 'SavePayType', id: bank, paytype_name: '银行', status: 2 })
+  await owner.ok(ProjectServiceUrl, {
+    action: 'SaveProject',
+    projectId: project,
+    project_name: '旧项目',
+    is_enabled: 0,
+  })
+
+  expect(await userSettingOf(owner)).toMatchObject({ paytype_id: 0, paytype_name: '', project_id: 0 })
 })
 
 test('goods are shared by the giving book alone, within its company, and both books see the link', async () => {

@@ -2,6 +2,7 @@ import { ITEM_KIND } from '@/domain/bills'
 import { today } from '@/domain/dates'
 import { debtEntryActions, type SaveDebtRequest } from '@/protocol/debt-entry'
 import { refuse } from '@/server/db/refusal'
+import type { Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import { draftFromForm, factsOf, getBill, linkToSource, saveBill, subjectFromForm } from '@/server/engines/bills'
 import type { BillDraft } from '@/server/engines/bills'
@@ -12,8 +13,7 @@ import { dueDateOf } from '../due-date'
 import { refuseNegativeBalance } from '../negative-balance'
 import { PAYABLE, RECEIVABLE, type DebtKind } from '../kinds'
 
-function debtDraft(caller: Caller, { flowType }: DebtKind, form: SaveDebtRequest): BillDraft {
-  const stored = form.bill_id ? getBill(caller, form.bill_id, flowType) : undefined
+function debtDraft(caller: Caller, { flowType }: DebtKind, form: SaveDebtRequest, stored?: Bill): BillDraft {
   const draft: BillDraft = {
     flowType,
     ...draftFromForm(form),
@@ -34,8 +34,9 @@ function saveAction(declaration: typeof debtEntryActions.SaveReceivable, kind: D
   return action(declaration, {
     right: ({ bill_id }) => [kind.module, bill_id ? 'edit' : 'add'],
     run(caller, form) {
-      const debt = saveBill(caller, debtDraft(caller, kind, form), form)
-      refuseNegativeBalance(caller.book, debt)
+      const stored = form.bill_id ? getBill(caller, form.bill_id, kind.flowType) : undefined
+      const debt = saveBill(caller, debtDraft(caller, kind, form, stored), form)
+      refuseNegativeBalance(caller.book, debt, stored)
       return { bill_id: debt.id }
     },
   })
