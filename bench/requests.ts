@@ -75,7 +75,6 @@ export const STEADY = {
   Counterparties: ({ ok }) => ok(CustomerServiceUrl, { action: 'GetCustomerList', ...PAGE }),
   'Counterparties with balances': ({ ok }) =>
     ok(FinanceServiceUrl, { action: 'GetCustomerList', ...PAGE, add_type: M_CUSTOMER_TYPE.Borrow }),
-  Projects: ({ ok }) => ok(ProjectServiceUrl, { action: 'GetProjectList', ...PAGE }),
   'To audit': ({ ok }) => ok(UserServiceUrl, { action: 'GetTodoList', ...PAGE }),
   Audited: ({ ok }) => ok(UserServiceUrl, { action: 'GetDoneList', ...PAGE }),
   Notices: ({ ok }) => ok(UserServiceUrl, { action: 'GetMessageList', ...PAGE }),
@@ -119,6 +118,7 @@ export const SUMMING = {
   'Bills awaiting an invoice': ({ ok }) => ok(InvoiceServiceUrl, { action: 'GetInvoiceUnOpenedList', ...INVOICES }),
   'Invoices by counterparty': ({ ok }) => ok(InvoiceServiceUrl, { action: 'GetInvoiceCustomerList', ...INVOICES }),
   'Invoices by project': ({ ok }) => ok(InvoiceServiceUrl, { action: 'GetInvoiceProjectList', ...INVOICES }),
+  'Projects with their sums': ({ ok }) => ok(ProjectServiceUrl, { action: 'GetProjectList', ...PAGE }),
   'Finances of a customer': ({ ok }, { payee_id }) =>
     ok(CustomerServiceUrl, { action: 'GetCustomerInfo', customerId: payee_id }),
   'Finances of a project': ({ ok }, { project_id }) =>
