@@ -1,0 +1,56 @@
+/** Opens every route on the demo company. With SHOTS set to a folder, it also leaves pictures of each page there. */
+import { ROUTES, type PageName } from '@/app/platform/routes'
+import { keysOf } from '@/domain/records'
+import { demoRecords } from './every-page/demo-records.ts'
+import { visitsOf, type Visit } from './every-page/visits.ts'
+import { expect, test, type App } from './support/index.ts'
+
+const SHARES = 6
+const SHOT_WIDTHS = [360, 430]
+const NOT_AVAILABLE = '该功能暂未开放'
+const BROKEN_TEXT = /undefined|NaN|\bnull\b|\[object|Invalid Date/
+
+async function visit(app: App, name: PageName, way: Visit) {
+  await (typeof way === 'function' ? way(app) : app.open(name, way))
+  await app.isOn(name)
+  await app.settle()
+}
+
+/** What no page may show. */
+async function blemishesOf({ top }: App): Promise<string[]> {
+  const { text, emptyIcons, brokenPictures } = await top.evaluate((page) => ({
+    text: [page.textContent, ...[...page.querySelectorAll('input')].map((input) => input.value)].join(' '),
+    emptyIcons: page.querySelectorAll('.app-icon:empty').length,
+    brokenPictures: [...page.querySelectorAll('img')].filter((image) => image.complete && !image.naturalWidth).length,
+  }))
+  return [
+    BROKEN_TEXT.exec(text)?.[0],
+    text.includes('重新加载') && 'a failed view',
+    emptyIcons > 0 && 'an empty icon',
+    brokenPictures > 0 && 'a broken picture',
+  ].filter((blemish) => typeof blemish === 'string')
+}
+
+async function photograph({ browser }: App, name: PageName, folder: string) {
+  for (const width of SHOT_WIDTHS) {
+    await browser.setViewportSize({ width, height: 780 })
+    await browser.screenshot({ path: `${folder}/${width}/${name}.png` })
+  }
+}
+
+for (let share = 0; share < SHARES; share++) {
+  test(`every page opens without a fault (${share + 1} of ${SHARES})`, async ({ app, server }) => {
+    test.slow()
+    const visits = visitsOf(demoRecords(server))
+    await app.signIn()
+
+    for (const name of keysOf(ROUTES).filter((_, index) => index % SHARES === share)) {
+      const way = visits[name]
+      await visit(app, name, way ?? {})
+      const isBuilt = (await app.text(NOT_AVAILABLE).count()) === 0
+      expect.soft(isBuilt, `${name} is built if, and only if, it is among the visits`).toBe(way !== undefined)
+      expect.soft([...(await blemishesOf(app)), ...app.faults.splice(0)], name).toEqual([])
+      if (way && process.env.SHOTS) await photograph(app, name, process.env.SHOTS)
+    }
+  })
+}
