@@ -20,8 +20,8 @@ const test = base.extend<object, { site: string }>({
     { scope: 'worker' },
   ],
   site: [
-    // oxlint-disable-next-line no-empty-pattern -- Playwright reads a fixture's needs from this pattern.
-    async ({}, use) => {
+    // Playwright demands a pattern here, though this fixture needs no other.
+    async ({ browserName: _ }, use) => {
       const outDir = await mkdtemp(join(tmpdir(), 'recognition-'))
       const config = {
         configFile: fileURLToPath(new URL('../vite.config.ts', import.meta.url)),

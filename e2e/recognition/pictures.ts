@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test'
 
 type Text = [text: string, left: number, top: number, size?: number]
 
-export interface Drawing {
+interface Drawing {
   width: number
   height: number
   /** Of the texts that name none. */

@@ -10,7 +10,7 @@ export interface AllocationLine {
   entry: string
 }
 
-export type LineFault = { kind: 'negative' | 'overBalance'; position: number }
+type LineFault = { kind: 'negative' | 'overBalance'; position: number }
 
 /** A number on its way to two decimals: "12.", "0.0" and "." are all worth keeping. */
 const PARTIAL_AMOUNT = /^\d*\.?\d{0,2}$/

@@ -49,3 +49,10 @@ export function isImageFile(extension: string | null | undefined): boolean {
 export function extensionOf(fileName: string): string {
   return /\.([a-z\d]{1,10})$/i.exec(fileName)?.[1]?.toLowerCase() ?? ''
 }
+
+const BYTES_PER_KB = 1024
+
+/** A file's size as an attachment records it. */
+export function kilobytesOf({ size }: { size: number }): number {
+  return Math.floor(size / BYTES_PER_KB)
+}

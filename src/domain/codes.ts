@@ -151,7 +151,6 @@ export const M_CATEGORY_TYPE = {
   Producttype: 'producttype',
   Servicetype: 'servicetype',
 } as const
-export type CategoryType = CodeOf<typeof M_CATEGORY_TYPE>
 
 /** The kind of a write-off (`cancellation_type`). An offset uses the code of its first side. */
 export const M_CANCELLATION_TYPE = {
@@ -186,7 +185,6 @@ export const M_PRE_CATEGORY_TYPE = {
   Pre_Category_Deposit: '3',
   Pre_Category_Goods: '5',
 } as const
-export type PreCategoryType = CodeOf<typeof M_PRE_CATEGORY_TYPE>
 
 /** The `list_type` under which `GetListStatistics` totals the list of each action. */
 export const M_STATISTICS_TYPE = {
@@ -221,7 +219,6 @@ export const M_PRERECEIVE_CATEGORY_TYPE = {
   Pre_Return_Deposit: 4,
   Pre_Deposit_Consume: 8,
 } as const
-export type PreReceiveCategory = CodeOf<typeof M_PRERECEIVE_CATEGORY_TYPE>
 
 /** The `category_id` of an advance payment: the same values under the names of the paying side. */
 export const M_PREPAY_CATEGORY_TYPE = {
@@ -235,7 +232,6 @@ export const M_PREPAY_CATEGORY_TYPE = {
   Pre_Return_Deposit: 4,
   Pre_Deposit_Consume: 8,
 } as const
-export type PrePayCategory = CodeOf<typeof M_PREPAY_CATEGORY_TYPE>
 
 /** The kind of a product (`product_type`). */
 export const M_PRODUCT_TYPE = {
@@ -245,7 +241,6 @@ export const M_PRODUCT_TYPE = {
   Package: '4',
   Service: '5',
 } as const
-export type ProductType = CodeOf<typeof M_PRODUCT_TYPE>
 
 /** Where a document stands in its audit. */
 export const AUDIT_STATUS = {

@@ -5,7 +5,7 @@ import dayjs, { type Dayjs } from 'dayjs'
 
 type DateInput = string | number | Date | Dayjs
 
-export interface DateRange {
+interface DateRange {
   start: string
   end: string
 }
@@ -27,7 +27,7 @@ export function addDays(date: string, days: number): string {
 }
 
 /** First and last day of the month that holds `date`, which may also be a month ("2024-03"). */
-export function monthRange(date: DateInput): DateRange {
+function monthRange(date: DateInput): DateRange {
   return range(dayjs(date).startOf('month'), dayjs(date).endOf('month'))
 }
 
@@ -51,7 +51,7 @@ const PERIODS = {
   thisYear: (now) => range(now.startOf('year'), now),
 } satisfies Record<string, (now: Dayjs) => DateRange>
 
-export type Period = keyof typeof PERIODS
+type Period = keyof typeof PERIODS
 
 export function periodRange(period: Period, now: DateInput = dayjs()): DateRange {
   return PERIODS[period](dayjs(now))
@@ -59,7 +59,7 @@ export function periodRange(period: Period, now: DateInput = dayjs()): DateRange
 
 const MONTHS_APART = { month: 1, quarter: 3, year: 12 }
 
-export type InstalmentStep = 'week' | keyof typeof MONTHS_APART
+type InstalmentStep = 'week' | keyof typeof MONTHS_APART
 
 /**
  * The dates of `count` instalments, at least the first. One that starts on a month's last day stays on last days;

@@ -9,7 +9,7 @@ export type Money = string
 export type Cents = number
 export type Numeric = Big | string | number | null | undefined
 
-export const ROUNDING = { nearest: 1, up: 2, down: 3 } as const
+const ROUNDING = { nearest: 1, up: 2, down: 3 } as const
 
 const CENTS_PER_UNIT = 100
 const NUMBER = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d{1,2})?$/i

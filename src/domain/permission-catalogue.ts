@@ -4,13 +4,13 @@
  */
 import type { ActionKey, ModuleKey } from './permissions'
 
-export interface PermissionModule {
+interface PermissionModule {
   key: ModuleKey
   title: string
   actions: readonly ActionKey[]
 }
 
-export interface PermissionGroup {
+interface PermissionGroup {
   title: string
   modules: readonly PermissionModule[]
 }
@@ -160,4 +160,6 @@ export const PERMISSION_GROUPS: readonly PermissionGroup[] = [
   ]),
 ]
 
-export const MODULE_TITLES = new Map(PERMISSION_GROUPS.flatMap(({ modules }) => modules.map(({ key, title }) => [key, title])))
+export const MODULE_TITLES = new Map(
+  PERMISSION_GROUPS.flatMap(({ modules }) => modules.map(({ key, title }) => [key, title])),
+)

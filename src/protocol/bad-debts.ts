@@ -10,7 +10,7 @@ export interface WrittenOffRow extends AllocatedRow {
   bill_type_cn: string
 }
 
-export interface BadDebtInfo extends BillInfo {
+interface BadDebtInfo extends BillInfo {
   /** The same as `relation_type`. */
   bad_type: number
   relation_cancellations: WrittenOffRow[]

@@ -18,7 +18,7 @@ export interface AllocatedRow extends BillRow {
 }
 
 /** Each is present only where it fits the bill. */
-export interface RelatedBills {
+interface RelatedBills {
   relation_receivable?: BillRow
   relation_receivable_list?: BillRow[]
   relation_cancellations?: AllocatedRow[]

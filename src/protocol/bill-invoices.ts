@@ -4,8 +4,9 @@ import type { Money } from '@/domain/money'
 import { InvoiceServiceUrl } from '@/domain/services'
 import { declareActions, reply, type Declared } from './declare'
 import { id } from './fields'
+import type { InvoiceParticulars } from './invoices'
 
-export interface BillInvoice {
+export interface BillInvoice extends InvoiceParticulars {
   /** The invoice, under either name. */
   id?: number
   invoice_id?: number
@@ -13,12 +14,6 @@ export interface BillInvoice {
   invoice_type?: number
   /** The part of the invoice that falls on this bill. */
   amount: Money
-  date: string
-  category_id: number
-  category_name: string
-  invoice_title: string
-  tax_number: string
-  invoice_no: string
   add_time: string
 }
 

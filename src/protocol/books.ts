@@ -9,7 +9,7 @@ export interface BookRow {
   book_name: string
 }
 
-export interface BookInfo {
+interface BookInfo {
   book_name: string
   sort_id: number
   remark: string

@@ -15,7 +15,7 @@ export interface CapitalTotals {
   total_bonus: Money
 }
 
-export interface ShareholderRow extends CapitalTotals {
+interface ShareholderRow extends CapitalTotals {
   sponsor_id: number
   sponsor_name: string
   /** The investment less the dividends. */

@@ -27,14 +27,8 @@ import {
   text,
 } from './fields'
 
-export interface InvoiceRow {
-  id: number
-  invoice_type: InvoiceType
-  status: InvoiceStatus
-  amount: Money
-  /** What its bills have taken of the amount, and what a pre-invoice has left. */
-  invoice_detail_total_amount: Money
-  invoice_unopened_amount: Money
+/** What is printed on an invoice, besides its amount. */
+export interface InvoiceParticulars {
   date: string
   /** The kind of invoice, such as a special VAT invoice. */
   category_id: number
@@ -42,6 +36,16 @@ export interface InvoiceRow {
   invoice_title: string
   tax_number: string
   invoice_no: string
+}
+
+export interface InvoiceRow extends InvoiceParticulars {
+  id: number
+  invoice_type: InvoiceType
+  status: InvoiceStatus
+  amount: Money
+  /** What its bills have taken of the amount, and what a pre-invoice has left. */
+  invoice_detail_total_amount: Money
+  invoice_unopened_amount: Money
   payee_id: number
   payee_name: string
   project_id: number

@@ -28,7 +28,7 @@ export interface FundApplyRow extends BillRow {
 }
 
 /** Its `relation_pettycash` is the issue that was made from it. */
-export interface FundApplyInfo extends BillInfo, FundApplyRow {}
+interface FundApplyInfo extends BillInfo, FundApplyRow {}
 
 const application = z.object({ applyId: id('申请编号') })
 

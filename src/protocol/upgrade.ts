@@ -18,7 +18,7 @@ export interface VersionInfo {
   IsHomeShowDialog: string
 }
 
-export interface VersionRow {
+interface VersionRow {
   version_name: string
   add_time: string
   update_log: string

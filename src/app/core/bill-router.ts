@@ -5,7 +5,7 @@ import type { QueryInput } from '@/app/platform/address'
 import { navigateTo } from '@/app/platform/navigation'
 import type { PageName } from '@/app/platform/routes'
 
-export interface RoutedBill {
+interface RoutedBill {
   id: number | string
   flow_type: number | string
   op_type?: number | string

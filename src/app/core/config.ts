@@ -4,7 +4,6 @@ import { DEFAULT_CONTACTS } from '@/domain/customer-service'
 import type { Deployment } from '@/domain/deployment'
 
 export const APP_NAME = '簿翎舟'
-export const APP_VERSION_NAME = '1.1.6'
 export const app_version = 1.16
 export const ComonPageSize = 20
 
@@ -19,7 +18,7 @@ const DEFAULT_ROOT = '/api/'
 const API_ACCOUNT = 'blz-app'
 const PRODUCTION = 1
 
-export interface ClientConfig {
+interface ClientConfig {
   baseUrl: string
   /** Empty when there is no backup. */
   backupUrl: string

@@ -2,12 +2,11 @@
  * Retries, and the move to the backup root. The count of failures is shared by all requests and any success clears
  * it; three failures move the rest of the run to the backup, and three more there give the request up.
  */
-import type { Answer } from '@/app/platform/transport'
+import { HTTP_OK, type Answer } from '@/app/platform/transport'
 
 const MAX_RETRIES = 3
 const FIRST_WAIT_MS = 1000
 const LONGEST_WAIT_MS = 5000
-const HTTP_OK = 200
 
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 

@@ -12,7 +12,7 @@ const OTHER_APP_TYPE = 7
 
 const UNREADABLE: Refused = { ReturnValue: 'false', ReturnMessage: '服务器返回异常,请稍后重试' }
 
-export type Identity = Pick<UserInfo, 'UserId' | 'encryptKey' | 'book_id'>
+type Identity = Pick<UserInfo, 'UserId' | 'encryptKey' | 'book_id'>
 
 export function envelopeFields(user: Identity | undefined = getGlobalUserInfo()) {
   return {

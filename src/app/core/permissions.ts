@@ -12,20 +12,13 @@ export function hasPermission(module: ModuleKey, action: ActionKey): boolean {
 const can = (action: ActionKey) => (module: ModuleKey) => hasPermission(module, action)
 
 export const canShow = can('show')
-export const canView = can('view')
 export const canAdd = can('add')
 export const canEdit = can('edit')
 export const canDelete = can('delete')
-export const canExport = can('export')
-export const canCopy = can('copy')
-export const canChangeStatus = can('changestatus')
 export const canPayment = can('payment')
-export const canViewProfit = can('profit')
 export const canViewPurchasePrice = can('viewpurchaseprice')
 export const canViewSalePrice = can('viewsaleprice')
 export const canViewFinanceInfo = can('viewfinanceinfo')
-export const canTransfer = can('transfer')
-export const canBalanceSet = can('balanceset')
 export const canPermission = can('permission')
 
 /** What a page says when a check fails. */

@@ -8,7 +8,7 @@ export interface Events extends Record<RefreshEvent, RefreshPayload> {
   [channel: `${string}refreshPage`]: RefreshPayload
 }
 
-export type EventName = keyof Events
+type EventName = keyof Events
 export type RefreshEventName = RefreshEvent | `${string}refreshPage`
 type Listener<Name extends EventName> = (payload: Events[Name]) => unknown
 

@@ -2,7 +2,7 @@
  * Keeps the browser's history in step with the page stack: one history entry for each page, marked with its depth.
  * The stack is the truth and changes at once; going back in the history takes a moment, so it catches up afterwards.
  */
-export interface Step {
+interface Step {
   hash: string
   /** Whether a reload should come back to this page. */
   resumable: boolean

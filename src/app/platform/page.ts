@@ -1,6 +1,6 @@
 /**
  * What a page, or any component inside it, knows of its place on the stack. A page loads when its component is set
- * up and unloads when it is unmounted; show and hide have hooks here.
+ * up and unloads when it is unmounted; being shown has a hook here.
  */
 import { computed, inject, onMounted, onScopeDispose, provide, ref, shallowRef, watch, type InjectionKey } from 'vue'
 import { navigateBack } from './navigation'
@@ -60,10 +60,6 @@ export function onPageShow(run: () => unknown): void {
   const { isTop } = usePage()
   onMounted(() => isTop.value && run())
   watch(isTop, (shown) => shown && run())
-}
-
-export function onPageHide(run: () => unknown): void {
-  watch(usePage().isTop, (shown) => shown || run())
 }
 
 /** Lets the user pull the page down to refresh it. */

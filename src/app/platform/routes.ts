@@ -4,7 +4,7 @@
  */
 import { keysOf, recordOf } from '@/domain/records'
 
-export interface Route {
+interface Route {
   path: string
   title: string
 }

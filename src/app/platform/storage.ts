@@ -2,7 +2,7 @@
  * The phone's key-value store. Reads are reactive, so whatever shows a stored setting follows it. Where the browser
  * refuses to store (a full disk, a private window), values last until the app is closed.
  */
-import { computed, shallowReactive, type WritableComputedRef } from 'vue'
+import { shallowReactive } from 'vue'
 
 /** Each key's value. The module that owns a key adds it by declaration merging. */
 export interface Stored {
@@ -13,7 +13,7 @@ export interface Stored {
 }
 
 export type ZeroSwitchKey = `${string}${'Zero' | '_zero'}`
-export type StorageKey = keyof Stored
+type StorageKey = keyof Stored
 export type RefreshFlag = `${'sync' | 'Sync' | 'refresh'}_${string}`
 
 function persist(write: () => void) {
@@ -60,10 +60,6 @@ export const storage = {
     remove(key)
     return value
   },
-}
-
-export function storedRef<Key extends StorageKey>(key: Key, fallback: Stored[Key]): WritableComputedRef<Stored[Key]> {
-  return computed({ get: () => get(key) ?? fallback, set: (value) => set(key, value) })
 }
 
 export function raiseFlags(...flags: RefreshFlag[]): void {

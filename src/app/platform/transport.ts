@@ -1,5 +1,7 @@
 /** The network: form posts and file uploads. Neither rejects; a request that got no answer has status 0. */
-export type FormFields = Readonly<Record<string, unknown>>
+type FormFields = Readonly<Record<string, unknown>>
+
+export const HTTP_OK = 200
 
 export interface Answer {
   status: number

@@ -1,4 +1,4 @@
 export * from './book'
-export type { Choice, Chosen } from './choice'
+export type { Choice } from './choice'
 export * from './company'
 export * from './user'

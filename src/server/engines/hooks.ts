@@ -7,7 +7,7 @@
 
 export type Registration = () => void
 
-export interface Hook<Entry> {
+interface Hook<Entry> {
   add(...entries: Entry[]): Registration
   /** Engines' entries first, then features' by folder name. */
   entries(): readonly Entry[]

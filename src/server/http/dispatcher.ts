@@ -18,7 +18,7 @@ export interface BackEnd {
   config: ServerConfig
 }
 
-export interface Posting extends Pick<Visit, 'address' | 'origin'> {
+interface Posting extends Pick<Visit, 'address' | 'origin'> {
   service: string
   fields: unknown
   /** The `Idempotency-Key` header. */

@@ -1,3 +1,3 @@
-export type { Client, Member } from '@/server/demo/client'
+export type { Member } from '@/server/demo/client'
 export { askForCode } from './sms'
 export * from './test-server'

@@ -1,5 +1,4 @@
 export { BILL_ROW, LAST_ROWS } from './bill-rows'
-export { default as BillHeader } from './BillHeader.vue'
 export { default as BillSummary } from './BillSummary.vue'
 export { default as BillTabs } from './BillTabs.vue'
 export { noticesOf } from './cash-bill-kinds'

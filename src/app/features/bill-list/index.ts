@@ -1,5 +1,5 @@
 export { default as BillCard } from './BillCard.vue'
-export { billSort, flowType, needsInvoice, relationType } from './filters'
+export { billSort } from './filters'
 export { default as FlowCard } from './FlowCard.vue'
 export { default as FlowList } from './FlowList.vue'
 export { default as FlowTotals } from './FlowTotals.vue'

@@ -1,3 +1,2 @@
-export { CATEGORIES_CHANGED, openCategoryForm } from './kinds'
 export { default as CategoryEditor } from './CategoryEditor.vue'
 export { default as OrderedList } from './OrderedList.vue'

@@ -32,7 +32,7 @@ export interface AccountAnswer extends RecordAnswer<'paytype'>, Partial<AccountT
   id: number
 }
 
-export interface SubjectAnswer {
+interface SubjectAnswer {
   return_type: 'incometype' | 'spendtype'
   category_ids: number
   category_name: string

@@ -1,4 +1,4 @@
 export { matchInvoiceType } from './invoice-type'
 export type { IdCard } from './parsers/id-card/id-card'
-export { SCANS, type Payment, type ScannedInvoice } from './scans'
+export { SCANS } from './scans'
 export { useRecognition } from './use-recognition'

@@ -22,8 +22,8 @@ export interface Scan<Document> {
   messages: { success: string; nothingFound: string; failed: string; downloadFailed?: string }
 }
 
-export type Payment = Record<ScreenField, string>
-export type ScannedInvoice = Invoice & { fullText: string }
+type Payment = Record<ScreenField, string>
+type ScannedInvoice = Invoice & { fullText: string }
 
 /** The parsers leave on what follows the number, as in 12.50元, which no amount field would take. */
 function figureOf(amount: string): string {

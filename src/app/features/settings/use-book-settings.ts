@@ -8,7 +8,7 @@ import { DEFAULT_BOOK_SETTING, type BookSetting, type GoodsSharing } from '@/dom
 import type { RequestOf } from '@/protocol/declare'
 import type { settingActions } from '@/protocol/settings'
 
-export type BookValues = BookSetting & GoodsSharing
+type BookValues = BookSetting & GoodsSharing
 
 export function useBookSettings(ownFields: (values: BookValues) => RequestOf<typeof settingActions.SaveBookSetting>) {
   const values = reactive<BookValues>({

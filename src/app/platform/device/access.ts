@@ -4,7 +4,7 @@
  */
 import { isBluetoothAvailable } from './bluetooth'
 
-export type AccessState = 'unasked' | 'granted' | 'denied'
+type AccessState = 'unasked' | 'granted' | 'denied'
 
 interface Access {
   state(): Promise<AccessState>

@@ -22,7 +22,7 @@ declare global {
   }
 }
 
-export interface BluetoothLink {
+interface BluetoothLink {
   deviceId: string
   name: string
   write(bytes: Uint8Array): Promise<void>

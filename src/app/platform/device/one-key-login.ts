@@ -1,6 +1,6 @@
 /** Signing in by the phone's own number is a service of the carrier's native kit, which no browser can reach. */
 
-export type OneKeyOutcome =
+type OneKeyOutcome =
   | { ok: true; openid: string; access_token: string }
   | {
       ok: false

@@ -1,4 +1,4 @@
-export type ShareOutcome = 'shared' | 'cancelled' | 'unsupported'
+type ShareOutcome = 'shared' | 'cancelled' | 'unsupported'
 
 /** Hands a file to the system's share sheet. Where there is none, callers can offer `saveFile` instead. */
 export async function shareFile(file: File): Promise<ShareOutcome> {

@@ -18,7 +18,7 @@ import { IF_FILLED, showRows, subjectOf, type DetailRow, type ShownRow } from '.
 import type { Check } from '../form/checks'
 import { WRITE_OFF_WORDING, type AllocationWording } from './wording'
 
-export interface OpenItem {
+interface OpenItem {
   id: number
   date?: string
   category_name?: string
@@ -29,7 +29,7 @@ export interface OpenItem {
 
 export type Chosen<Item> = Item & { select_amount: Money }
 
-export interface AllocationOptions<Item> {
+interface AllocationOptions<Item> {
   balance: (item: Item) => Numeric
   /** The most that all items together may take. */
   limit: () => Numeric

@@ -5,7 +5,7 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { compressPicture } from '@/app/platform/device/files'
 import { showToast } from '@/app/platform/feedback'
-import { isImageFile } from '@/domain/attachments'
+import { isImageFile, kilobytesOf } from '@/domain/attachments'
 import {
   attachmentParams,
   newEntry,
@@ -22,7 +22,6 @@ interface AttachmentOptions {
   isPublic?: boolean
 }
 
-const BYTES_PER_KB = 1024
 /** A large file on a slow line takes as long as it takes. */
 const NO_TIMEOUT = 0
 
@@ -59,7 +58,7 @@ export function useAttachments({ limit = 20, isPublic = false }: AttachmentOptio
     localCopies.push(entry.preview)
     pictures.value.unshift(entry)
     const file = await compressPicture(picture)
-    Object.assign(entry, { file, size: Math.floor(file.size / BYTES_PER_KB) })
+    Object.assign(entry, { file, size: kilobytesOf(file) })
     await sendPicture(entry)
   }
 

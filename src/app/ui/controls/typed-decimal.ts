@@ -1,6 +1,6 @@
 /** What a decimal field lets the user type. Half-typed numbers such as "12." and "-" stay on screen. */
 
-export interface DecimalFormat {
+interface DecimalFormat {
   decimals: number
   signed: boolean
 }

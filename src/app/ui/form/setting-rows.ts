@@ -5,7 +5,7 @@ import { m_isEmptyStr } from '@/domain/values'
 import type { Check } from './checks'
 
 type RowOf<Key> = Key extends `is_${infer Row}_required` ? Row : never
-export type SettingRowName = RowOf<keyof UserSetting>
+type SettingRowName = RowOf<keyof UserSetting>
 
 export interface SettingRow {
   shown: boolean

@@ -48,7 +48,7 @@ export function useFeeRules() {
   return { rules, loaded }
 }
 
-export type FeeRules = ReturnType<typeof useFeeRules>
+type FeeRules = ReturnType<typeof useFeeRules>
 
 export function useFee(options: FeeOptions) {
   const { amount, mayExceedAmount, endsWithRule, capsTyped = true, state = reactive({ ...NO_FEE }) } = options

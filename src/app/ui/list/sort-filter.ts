@@ -4,7 +4,7 @@ import type { Choice } from '../controls/choice'
 import type { Filter } from './filter'
 import SousouChipsView from './rows/SousouChipsView.vue'
 
-export interface SortKey {
+interface SortKey {
   label: string
   value: number
   /** What the summary line says before the direction. */

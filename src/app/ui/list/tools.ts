@@ -54,7 +54,7 @@ export function toolNote(text: () => string): Tool {
   return { view: () => h('span', { class: 'tool-bar__note' }, text()), fields: () => ({}) }
 }
 
-export interface SortStep {
+interface SortStep {
   value: number
   /** The arrow that is lit; none for the default order. */
   arrow?: 'up' | 'down'

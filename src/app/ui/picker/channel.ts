@@ -11,7 +11,7 @@ import type { QueryInput } from '@/app/platform/address'
 import type { PageName } from '@/app/platform/routes'
 import { randomId } from '@/app/platform/transport'
 
-export interface Answer {
+interface Answer {
   return_type: string
 }
 

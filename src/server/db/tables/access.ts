@@ -14,9 +14,7 @@ import {
 import type { DataRights } from '@/domain/data-rights'
 import type { ActionKey, ModuleKey } from '@/domain/permissions'
 import type { BookSetting } from '@/domain/settings'
-
-const flag = () => integer({ mode: 'boolean' }).notNull().default(false)
-const optionalText = () => text().notNull().default('')
+import { flag, optionalText } from '../columns'
 
 /** A login account, named by its phone number. Its id is `UserId` and `sub_account_id` on the wire. */
 export const users = sqliteTable('users', {

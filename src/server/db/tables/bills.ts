@@ -10,11 +10,9 @@ import { index, integer, primaryKey, sqliteTable, text, type AnySQLiteColumn } f
 import type { ItemKind } from '@/domain/bills'
 import type { AuditStatus, FlowType } from '@/domain/codes'
 import { PAR_RATE } from '@/domain/exchange'
+import { cents, flag, optionalText } from '../columns'
 import { bookId, employees, users } from './access'
 import { accounts, categories, counterparties, departments, feeRules, projects } from './master-data'
-
-const cents = () => integer().notNull().default(0)
-const flag = () => integer({ mode: 'boolean' }).notNull().default(false)
 
 export const bills = sqliteTable(
   'bills',
@@ -58,7 +56,7 @@ export const bills = sqliteTable(
     relationId: integer(),
     isOnAccount: flag(),
     needsInvoice: flag(),
-    remark: text().notNull().default(''),
+    remark: optionalText(),
 
     /** Set on an open item. */
     itemKind: integer().$type<ItemKind>(),
@@ -169,3 +167,9 @@ export interface BillChange {
   before: Bill | undefined
   after: Bill
 }
+
+/** The column of a row that goes when its bill is purged. */
+export const billId = () =>
+  integer()
+    .notNull()
+    .references(() => bills.id, { onDelete: 'cascade' })

@@ -2,11 +2,9 @@
 import { index, integer, primaryKey, sqliteTable, text, type AnySQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { AccountPeriod, DeliveryAddress } from '@/domain/counterparty'
 import { BASE_CURRENCY, DEFAULT_SORT, type CategoryKind } from '@/domain/master-data'
+import { cents, flag, optionalText } from '../columns'
 import { bookId, users } from './access'
 
-const flag = () => integer({ mode: 'boolean' }).notNull().default(false)
-const optionalText = () => text().notNull().default('')
-const cents = () => integer().notNull().default(0)
 const sort = () => integer().notNull().default(DEFAULT_SORT)
 
 /** Every list that the user keeps by name alone. The two subject trees are the kinds that use `parentId`. */
@@ -133,7 +131,7 @@ export const projects = sqliteTable(
     beginDate: text(),
     endDate: text(),
     isFinished: flag(),
-    isEnabled: integer({ mode: 'boolean' }).notNull().default(true),
+    isEnabled: flag(true),
     sort: sort(),
     remark: optionalText(),
     budget: cents(),
@@ -162,4 +160,3 @@ export type FeeRule = typeof feeRules.$inferSelect
 export type Account = typeof accounts.$inferSelect
 export type Counterparty = typeof counterparties.$inferSelect
 export type Project = typeof projects.$inferSelect
-export type Department = typeof departments.$inferSelect

@@ -3,13 +3,8 @@ import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlit
 import type { ChangeType, ItemKind } from '@/domain/bills'
 import type { FlowType } from '@/domain/codes'
 import { bookId } from './access'
-import { bills } from './bills'
+import { billId } from './bills'
 import { counterparties } from './master-data'
-
-const billId = () =>
-  integer()
-    .notNull()
-    .references(() => bills.id, { onDelete: 'cascade' })
 
 /** An allocation has the effect of its settling bill: it stays stored while that bill is deleted or rejected. */
 export const allocations = sqliteTable(

@@ -1,6 +1,7 @@
 /** The clause that applies a role's data rights. Every list, total and detail of a kind of record uses the same one. */
 import { and, eq, inArray, or, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { bit } from '@/domain/bit'
 import { DATA_AREAS, DATA_RULES, type DataArea, type DataRule } from '@/domain/data-rights'
 import { keysOf, recordOf } from '@/domain/records'
 import type { DataRightsRow } from '@/protocol/sign-in'
@@ -64,7 +65,7 @@ export function dataRightsRows(role: Role): DataRightsRow[] {
       area,
       name: DATA_AREAS[area],
       all_data_ctrl: rules ? 0 : 1,
-      ...recordOf(DATA_RULES, (rule): 0 | 1 => (rules?.includes(rule) ? 1 : 0)),
+      ...recordOf(DATA_RULES, (rule) => bit(rules?.includes(rule))),
     }
   })
 }

@@ -2,13 +2,13 @@
  * Slows the guessing of passwords and codes: after a few wrong tries, each further one earns a longer wait.
  * The count lives in memory, because a refusal rolls the database back.
  */
+import { DAY, MINUTE } from '@/server/db/clock'
 import { perDatabase, type Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 
-const MINUTE = 60_000
 const FREE_TRIES = 5
 const LONGEST_WAIT = 30 * MINUTE
-const FORGET_AFTER = 24 * 60 * MINUTE
+const FORGET_AFTER = DAY
 
 interface Failures {
   count: number

@@ -13,7 +13,7 @@ const MAX_NAME_LENGTH = 255
 
 const attachmentRecords = bookRecords(attachments, '附件')
 
-export interface AttachmentOwner {
+interface AttachmentOwner {
   kind: AttachmentKind
   id: number
 }

@@ -1,12 +1,5 @@
 /** Uploaded files, and their place on records of any kind. */
-export {
-  addAttachment,
-  attachmentsOf,
-  moveAttachments,
-  removeAttachments,
-  saveAttachments,
-  type AttachmentOwner,
-} from './attachments'
+export { addAttachment, attachmentsOf, moveAttachments, removeAttachments, saveAttachments } from './attachments'
 export { discardFile, locateFile, makeThumbnail, storeFile, type StoredFile } from './file-store'
 export { attachmentPage } from './search'
 export { bookOfUploadToken, uploadToken } from './upload-token'

@@ -17,17 +17,9 @@ export {
 export { decideAudit, restartAudit, revokeAudit } from './decisions'
 export { BLANK_RULE, type AuditFlow, type AuditRule, type ItemRule, type Placement } from './flow'
 export { auditGroupRecords, flowOf, isGroupInFlow, isNeededForAudit, saveFlow } from './flow-store'
-export { donePage, laterPage, todoCount, todoPage } from './inbox'
-export {
-  allAuditKinds,
-  auditKindOf,
-  auditKinds,
-  findAudited,
-  type AuditedDocument,
-  type AuditKind,
-  type Submission,
-} from './kinds'
-export { operationsOf, requireOperation, toActionList, type Operations } from './operations'
+export { donePage, laterPage, todoPage } from './inbox'
+export { allAuditKinds, auditKindOf, auditKinds, findAudited, type AuditedDocument, type AuditKind } from './kinds'
+export { operationsOf, requireOperation, toActionList } from './operations'
 export { userNames } from './people'
 export { auditGroups, type AuditGroupRecord } from './tables'
 export { todoCounters, todoGroups } from './todo-groups'

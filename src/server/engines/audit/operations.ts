@@ -1,5 +1,6 @@
 /** What a user may do to a document. The same answer fills a detail's `action_list` and guards the actions. */
 import { and, eq } from 'drizzle-orm'
+import { bitText } from '@/domain/bit'
 import { AUDIT_STATUS } from '@/domain/codes'
 import type { ActionKey } from '@/domain/permissions'
 import { keysOf, recordOf } from '@/domain/records'
@@ -11,7 +12,7 @@ import type { AuditedDocument } from './kinds'
 import { auditTasks } from './tables'
 
 /** For each operation, why it is refused; undefined where it is allowed. */
-export type Operations<Name extends string = string> = Record<Name, string | undefined>
+type Operations<Name extends string = string> = Record<Name, string | undefined>
 
 type CommonOperation = 'edit' | 'delete' | 'correction' | 'copy' | 'audit' | 'change_status' | 'restore'
 
@@ -56,7 +57,7 @@ export function operationsOf(caller: Membership, document: AuditedDocument): Ope
 }
 
 export function toActionList<Name extends string>(operations: Operations<Name>): ActionList<Name> {
-  return recordOf(keysOf(operations), (name) => (operations[name] === undefined ? '1' : '0'))
+  return recordOf(keysOf(operations), (name) => bitText(operations[name] === undefined))
 }
 
 export function requireOperation<Name extends string>(operations: Operations<Name>, name: NoInfer<Name>) {

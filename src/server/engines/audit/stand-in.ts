@@ -5,7 +5,7 @@ import { employees } from '@/server/db/tables/access'
 import { employeeRecords } from '../access'
 import { peopleOf, type AuditStep } from './plan'
 
-export interface Staffing {
+interface Staffing {
   /** The step with those who can decide it today. */
   staffed(step: AuditStep): AuditStep
   /** The people of these steps for whom the user stands in. */

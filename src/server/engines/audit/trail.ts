@@ -1,4 +1,5 @@
 import { VERDICT_NAMES } from '@/domain/audit'
+import { bit } from '@/domain/bit'
 import type { AuditTrail } from '@/protocol/audit'
 import type { Membership } from '../access'
 import { caseRecords, decisionsOn, progressOfCase } from './cases'
@@ -34,7 +35,7 @@ export function auditTrail(caller: Membership, document: AuditedDocument): Audit
       operate_command: VERDICT_NAMES[decision.verdict],
       audit_time: decision.createdAt,
       remark: decision.remark,
-      is_audit_revoke: decision === revocable ? 1 : 0,
+      is_audit_revoke: bit(decision === revocable),
       audit_type: auditCase.kind,
     })),
   }

@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 import { and, eq, inArray } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import { BILL_STATUS, categoryNameOf, FLOW_TYPE_NAMES, relationNameOf, SETTLING_RELATIONS } from '@/domain/bills'
+import { bit } from '@/domain/bit'
 import { M_AUDIT_TYPE_ARRAY, M_FLOW_TYPE } from '@/domain/codes'
 import { today } from '@/domain/dates'
 import { BASE_CURRENCY } from '@/domain/master-data'
@@ -74,8 +75,6 @@ export function billRows(book: Book, found: readonly { id: number }[]): BillRow[
     return named?.bill.bookId === book.id ? [toRow(named, settings, attributes.get(id) ?? '')] : []
   })
 }
-
-const bit = (isSet: boolean) => (isSet ? 1 : 0)
 
 function toRow({ bill, currency, ...names }: NamedBill, settings: BookSetting, attribute: string): BillRow {
   const kind = kindOf(bill.flowType)

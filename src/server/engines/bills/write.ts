@@ -18,7 +18,7 @@ import { checkReferences } from './references'
 const TIED = '该账单已有核销或关联账单，不能修改金额和来往单位'
 
 /** What all bills of a family have in common. */
-export type Shared = Pick<Bill, 'voucherNo' | 'creatorId' | 'createdAt' | 'updatedAt'>
+type Shared = Pick<Bill, 'voucherNo' | 'creatorId' | 'createdAt' | 'updatedAt'>
 
 interface Place extends Shared, Pick<Bill, 'id' | 'headId' | 'part'> {}
 

@@ -1,5 +1,6 @@
 import { inArray } from 'drizzle-orm'
 import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
+import { bit } from '@/domain/bit'
 import type { Right } from '@/domain/permissions'
 import type { DataModule } from '@/protocol/books'
 import { inBook, type Book, type BookTable, type Condition } from '@/server/db/book'
@@ -43,7 +44,10 @@ export function removeRecords(book: Book, title: string, table: BookTable, where
   const ids = book.db.select({ id: table.id }).from(table).where(doomed)
   removeAttachments(book, ids)
   removeCustomFields(book, ids)
-  book.db.delete(responsibilities).where(inBook(book, responsibilities, inArray(responsibilities.targetId, ids))).run()
+  book.db
+    .delete(responsibilities)
+    .where(inBook(book, responsibilities, inArray(responsibilities.targetId, ids)))
+    .run()
   removeUnlessInUse(() => book.db.delete(table).where(doomed).run(), `“${title}”仍在使用，请同时勾选用到它的数据`)
 }
 
@@ -59,7 +63,12 @@ interface TableOptions {
 }
 
 /** The usual case: one item that empties one table of records. */
-export function clearsTable(stage: Stage, title: string, table: BookTable, { right, where, along = [], after }: TableOptions = {}) {
+export function clearsTable(
+  stage: Stage,
+  title: string,
+  table: BookTable,
+  { right, where, along = [], after }: TableOptions = {},
+) {
   return bookClearing.add({
     stage,
     titles: () => [title],
@@ -81,7 +90,7 @@ export function clearableModules(): DataModule[] {
       .entries()
       .filter(({ stage }) => STAGES.some(([name, shownIn]) => name === stage && shownIn === group))
       .flatMap((clearing) => clearing.titles())
-      .map((title) => ({ title, is_checked: index === 0 ? 1 : 0 })),
+      .map((title) => ({ title, is_checked: bit(index === 0) })),
   }))
 }
 

@@ -18,7 +18,7 @@ import { todaysRate, worthOf } from '@/server/db/worth'
 
 export { restateAccounts } from './restate'
 
-export interface CashTotals {
+interface CashTotals {
   inflow: Cents
   outflow: Cents
   balance: Cents

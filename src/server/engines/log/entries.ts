@@ -8,7 +8,7 @@ import { containing, pageOf } from '@/server/db/search'
 import type { Caller } from '../access'
 import { logEntries } from './tables'
 
-export interface Operation {
+interface Operation {
   /** A word or two, such as "新增". */
   operation: string
   detail: string
@@ -25,16 +25,13 @@ export function writeLog(
     .run()
 }
 
-export interface LogSearch extends Paging {
+interface LogSearch extends Paging {
   recordId?: number | null
   keyword?: string
 }
 
 /** Newest first. */
-export function logPage(
-  book: Book,
-  { recordId, keyword, ...paging }: LogSearch,
-): { LogList: LogEntry[] } {
+export function logPage(book: Book, { recordId, keyword, ...paging }: LogSearch): { LogList: LogEntry[] } {
   const { id, userName, operation, channel, createdAt, detail } = logEntries
   const where = inBook(
     book,

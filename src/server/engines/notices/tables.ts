@@ -1,4 +1,5 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { flag } from '@/server/db/columns'
 import { bookId, users } from '@/server/db/tables/access'
 
 export const notices = sqliteTable(
@@ -12,7 +13,7 @@ export const notices = sqliteTable(
     title: text().notNull(),
     /** Plain text, a paragraph to a line. */
     text: text().notNull(),
-    isRead: integer({ mode: 'boolean' }).notNull().default(false),
+    isRead: flag(),
     createdAt: text().notNull(),
   },
   (table) => [index('notices_reader').on(table.bookId, table.userId, table.isRead)],

@@ -1,5 +1,6 @@
 import { integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { UserDefaults } from '@/domain/settings'
+import { flag } from '@/server/db/columns'
 import { bookId, books, users } from '@/server/db/tables/access'
 
 export const userDefaults = sqliteTable(
@@ -24,7 +25,7 @@ export const goodsShares = sqliteTable(
       .notNull()
       .references(() => books.id, { onDelete: 'cascade' }),
     /** The receiver's goods pickers start with this book. */
-    isDefault: integer({ mode: 'boolean' }).notNull().default(false),
+    isDefault: flag(),
   },
   (table) => [primaryKey({ columns: [table.bookId, table.receiverId] })],
 )

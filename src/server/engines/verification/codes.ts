@@ -2,6 +2,7 @@
 import { createHmac, randomBytes, randomInt } from 'node:crypto'
 import { and, desc, eq, lt, type SQL } from 'drizzle-orm'
 import { CODE_PURPOSE, SMS_CODE_LENGTH, type CodePurpose } from '@/domain/verification'
+import { DAY, MINUTE } from '@/server/db/clock'
 import { perDatabase, type Db } from '@/server/db/connection'
 import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
@@ -9,8 +10,6 @@ import type { Visit } from '../access'
 import { sendMessage } from './sender'
 import { smsCodes } from './tables'
 
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 const LIFE_MINUTES = 5
 const TRIES = 5
 const DAILY_LIMIT = { phone: 10, address: 200 }

@@ -1,5 +1,6 @@
 /** A flow as the settings pages read and write it. */
 import { APPROVAL_MODE, ITEM_SCOPE, type ItemScope } from '@/domain/audit'
+import { bit } from '@/domain/bit'
 import type { Named } from '@/domain/master-data'
 import type { AuditItem, AuditSetting, FlowSummary, PostedAuditSetting } from '@/protocol/audit-settings'
 import { inBook, type Book } from '@/server/db/book'
@@ -9,8 +10,6 @@ import { BLANK_RULE, type AuditFlow, type AuditKind, type AuditRule, type ItemRu
 import { rosterOf, type Roster } from './roster'
 
 const ITEM_TABLES = { [ITEM_SCOPE.Department]: departments, [ITEM_SCOPE.Project]: projects }
-
-const bit = (isOn: boolean): 0 | 1 => (isOn ? 1 : 0)
 
 function itemsOf(book: Book, scope: ItemScope): Named[] {
   const table = ITEM_TABLES[scope]

@@ -1,14 +1,12 @@
 import { integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { bookId } from '@/server/db/tables/access'
-import { bills } from '@/server/db/tables/bills'
+import { billId } from '@/server/db/tables/bills'
 
 export const billGoodsLines = sqliteTable(
   'bill_goods_lines',
   {
     bookId: bookId(),
-    billId: integer()
-      .notNull()
-      .references(() => bills.id, { onDelete: 'cascade' }),
+    billId: billId(),
     position: integer().notNull(),
     name: text().notNull(),
     unit: text().notNull(),

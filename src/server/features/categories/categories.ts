@@ -1,4 +1,5 @@
 import { and, eq, isNull } from 'drizzle-orm'
+import { bit } from '@/domain/bit'
 import { SUBJECT_KINDS, type CategoryKind } from '@/domain/master-data'
 import type { ModuleKey } from '@/domain/permissions'
 import type { CategoryRow } from '@/protocol/categories'
@@ -10,7 +11,7 @@ import { categories, type Category } from '@/server/db/tables/master-data'
 export const categoryRecords = bookRecords(categories, '分类')
 
 /** Where a category stands: its list, and for a second-level subject its parent. */
-export type Place = Pick<Category, 'kind' | 'parentId'>
+type Place = Pick<Category, 'kind' | 'parentId'>
 
 export const moduleOf = (kind: CategoryKind): ModuleKey => `${kind}_category_list`
 
@@ -50,6 +51,6 @@ export function categoryRows(book: Book, place: Place, matching: Condition): Cat
     category_name: name,
     sort_id: sort,
     child_count: all.filter((category) => category.parentId === id).length,
-    is_sys: isSystem ? 1 : 0,
+    is_sys: bit(isSystem),
   }))
 }

@@ -1,5 +1,6 @@
 /** The companies that one account works for, and which of them a fresh sign-in enters. */
 import { eq } from 'drizzle-orm'
+import { bit } from '@/domain/bit'
 import { companyActions, type CompanyRow } from '@/protocol/companies'
 import { refuse } from '@/server/db/refusal'
 import { users } from '@/server/db/tables/access'
@@ -36,7 +37,7 @@ export const getMyCompanyList = action(companyActions.GetMyCompanyList, {
       company_id: company.id,
       book_id: book.id,
       ...(keyOpens(db, key, company.id) ? { company_name: company.name, book_name: book.name } : UNNAMED),
-      is_default: company.id === defaultId ? 1 : 0,
+      is_default: bit(company.id === defaultId),
     })
     return {
       create_list: landings.filter(isCompanyOwner).map(rowOf),

@@ -10,7 +10,7 @@ import type { Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
 import { availableOf, countedItems } from '@/server/engines/open-items'
 
-export interface OpenFigures {
+interface OpenFigures {
   balance: Cents
   /** Items that do not count yet, and claims on those that do. */
   awaitingAudit: Cents

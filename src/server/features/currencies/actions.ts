@@ -1,4 +1,5 @@
 import { eq } from 'drizzle-orm'
+import { bitText } from '@/domain/bit'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { currencyActions, type CurrencyRow } from '@/protocol/currencies'
 import { inBook } from '@/server/db/book'
@@ -41,7 +42,7 @@ export const getCurrencyInfo = action(currencyActions.GetCurrencyInfo, {
   right: [MODULE, 'show'],
   run(caller, { currency_id }) {
     const currency = currencyRecords.get(caller.book, currency_id)
-    const flagOf = (operation: 'edit' | 'delete') => (!isBase(currency) && can(caller, MODULE, operation) ? '1' : '0')
+    const flagOf = (operation: 'edit' | 'delete') => bitText(!isBase(currency) && can(caller, MODULE, operation))
     return {
       CurrencyInfo: { ...toRow(currency), action_list: { edit: flagOf('edit'), delete: flagOf('delete') } },
     } as const

@@ -1,3 +1,4 @@
+import { bit } from '@/domain/bit'
 import { byModuleFlag, CUSTOM_FIELD_MODULES, customFieldName } from '@/domain/custom-fields'
 import type { CustomField, CustomFieldDefinition } from '@/protocol/custom-fields'
 import type { CustomFieldRecord } from '@/server/engines/custom-fields'
@@ -10,8 +11,8 @@ export function toFormField(field: CustomFieldRecord, value: string): CustomFiel
     field_title: field.title,
     field_value: value,
     control_type: field.controlType,
-    is_required: field.isRequired ? 1 : 0,
-    is_num: field.isNumeric ? 1 : 0,
+    is_required: bit(field.isRequired),
+    is_num: bit(field.isNumeric),
     item_option_array: options.map((option) => ({ label: option, value: option })),
   }
 }
@@ -23,13 +24,13 @@ export function toDefinition(field: CustomFieldRecord): CustomFieldDefinition {
     field_title: field.title,
     control_type: field.controlType,
     item_option: field.options.join(','),
-    is_required: field.isRequired ? 1 : 0,
-    is_showlist: field.isShownInLists ? 1 : 0,
-    is_num: field.isNumeric ? 1 : 0,
-    is_unique: field.isUnique ? 1 : 0,
+    is_required: bit(field.isRequired),
+    is_showlist: bit(field.isShownInLists),
+    is_num: bit(field.isNumeric),
+    is_unique: bit(field.isUnique),
     sort_id: field.sort,
     used_modules: modules.map(({ label }) => label).join('、'),
     module_count: modules.length,
-    ...byModuleFlag((channel) => (field.channels.includes(channel) ? 1 : 0)),
+    ...byModuleFlag((channel) => bit(field.channels.includes(channel))),
   }
 }

@@ -1,4 +1,5 @@
 /** The employee record between its wire form and its row. */
+import { bit, bitText } from '@/domain/bit'
 import { CALENDAR, WORK_STATUS } from '@/domain/employees'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import type { employeeActions, EmployeeInfo, EmployeeRow } from '@/protocol/employees'
@@ -26,13 +27,13 @@ export function employeeRow(employee: Employee, { roleName, departmentName }: Na
     role_name: roleName ?? '',
     department_name: departmentName ?? '',
     status: employee.hasLeft ? WORK_STATUS.left : WORK_STATUS.employed,
-    is_allow_login: employee.allowsLogin ? 1 : 0,
-    is_super_manager: employee.isSuperManager ? 1 : 0,
+    is_allow_login: bit(employee.allowsLogin),
+    is_super_manager: bit(employee.isSuperManager),
   }
 }
 
 function operationsOn(caller: Caller, employee: Employee): EmployeeInfo['action_list'] {
-  const offered = (allowed: boolean) => (allowed && !employee.isSuperManager ? '1' : '0')
+  const offered = (allowed: boolean) => bitText(allowed && !employee.isSuperManager)
   const isColleague = employee.id !== caller.employee.id
   return {
     edit: offered(can(caller, 'employee_list', 'edit')),
@@ -52,7 +53,7 @@ export function employeeInfo(caller: Caller, employee: Employee): EmployeeInfo {
     job_id: employee.jobNumber,
     department_id: employee.departmentId ?? 0,
     role_id: employee.roleId ?? 0,
-    is_login_mp: employee.allowsMiniProgram ? 1 : 0,
+    is_login_mp: bit(employee.allowsMiniProgram),
     birthday: employee.birthday,
     birthday_type: employee.isLunarBirthday ? CALENDAR.lunar : CALENDAR.gregorian,
     address: employee.address,

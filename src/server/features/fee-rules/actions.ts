@@ -1,3 +1,4 @@
+import { bit } from '@/domain/bit'
 import { fromCents } from '@/domain/money'
 import { feeRuleActions, type FeeRuleRow } from '@/protocol/fee-rules'
 import { bookRecords, inBook } from '@/server/db/book'
@@ -16,7 +17,7 @@ function toRow(rule: FeeRule): FeeRuleRow {
     id: rule.id,
     charge_name: rule.name,
     charge_rate: rule.rate,
-    is_advance: rule.isAdvanced ? 1 : 0,
+    is_advance: bit(rule.isAdvanced),
     cumulative_amount: fromCents(rule.fixedAmount),
     max_amount: fromCents(rule.maxAmount),
     min_amount: fromCents(rule.minAmount),

@@ -1,4 +1,5 @@
 import { and, desc, eq, inArray, type SQL } from 'drizzle-orm'
+import { bit } from '@/domain/bit'
 import { feedbackActions, type FeedbackMessage, type FeedbackRow } from '@/protocol/feedback'
 import { now } from '@/server/db/clock'
 import { nextId } from '@/server/db/ids'
@@ -11,7 +12,10 @@ import { action } from '@/server/http/action'
 import { feedback, feedbackReplies, type Feedback, type FeedbackReply } from './tables'
 
 function ownThreads({ db, user, company }: Caller, where?: SQL) {
-  return db.select().from(feedback).where(and(eq(feedback.userId, user.id), eq(feedback.companyId, company.id), where))
+  return db
+    .select()
+    .from(feedback)
+    .where(and(eq(feedback.userId, user.id), eq(feedback.companyId, company.id), where))
 }
 
 function ownThread(caller: Caller, id: number): Feedback {
@@ -25,7 +29,12 @@ function openThread(caller: Caller, id: number): Feedback {
 
 function repliesTo({ db }: Caller, threads: Feedback[]): FeedbackReply[] {
   const ids = threads.map(({ id }) => id)
-  return db.select().from(feedbackReplies).where(inArray(feedbackReplies.feedbackId, ids)).orderBy(feedbackReplies.id).all()
+  return db
+    .select()
+    .from(feedbackReplies)
+    .where(inArray(feedbackReplies.feedbackId, ids))
+    .orderBy(feedbackReplies.id)
+    .all()
 }
 
 function statusOf({ isResolved }: Feedback, replies: FeedbackReply[]): string {
@@ -34,7 +43,10 @@ function statusOf({ isResolved }: Feedback, replies: FeedbackReply[]): string {
 }
 
 function written({ book }: Caller, content: string, album: string) {
-  const pictures = album.split(',').filter(Boolean).map((address) => uploadAt(book, address).storedName)
+  const pictures = album
+    .split(',')
+    .filter(Boolean)
+    .map((address) => uploadAt(book, address).storedName)
   return { content, pictures, createdAt: now() }
 }
 
@@ -75,7 +87,9 @@ export const getFeedbackInfo = action(feedbackActions.GetFeedbackInfo, {
       FeedbackInfo: {
         ...shown(caller, thread),
         status_cn: statusOf(thread, replies),
-        reply_list: replies.map((reply) => ({ ...shown(caller, reply), is_blz_manager: reply.isFromStaff ? 1 : 0 }) as const),
+        reply_list: replies.map(
+          (reply) => ({ ...shown(caller, reply), is_blz_manager: bit(reply.isFromStaff) }) as const,
+        ),
         action_list: { resolve: thread.isResolved ? '0' : '1' } as const,
       },
     }
@@ -87,7 +101,9 @@ export const saveFeedback = action(feedbackActions.SaveFeedback, {
   run(caller, { remark, album_filepath, contact, category_name: category }) {
     const { db, user, company } = caller
     const thread = { id: nextId(db), userId: user.id, companyId: company.id, category, contact }
-    db.insert(feedback).values({ ...thread, ...written(caller, remark, album_filepath) }).run()
+    db.insert(feedback)
+      .values({ ...thread, ...written(caller, remark, album_filepath) })
+      .run()
     writeLog(caller, { operation: '新增', detail: '提交意见反馈' })
     return { feedback_id: thread.id }
   },
@@ -97,7 +113,10 @@ export const replyFeedback = action(feedbackActions.ReplyFeedback, {
   right: 'none',
   run(caller, { content, album_filepath, feedback_id }) {
     const reply = { feedbackId: openThread(caller, feedback_id).id, isFromStaff: false, isRead: true }
-    caller.db.insert(feedbackReplies).values({ ...reply, ...written(caller, content, album_filepath) }).run()
+    caller.db
+      .insert(feedbackReplies)
+      .values({ ...reply, ...written(caller, content, album_filepath) })
+      .run()
     writeLog(caller, { operation: '新增', detail: '回复意见反馈' })
   },
 })

@@ -1,4 +1,5 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { flag } from '@/server/db/columns'
 import { companies, users } from '@/server/db/tables/access'
 
 const message = () => ({
@@ -13,11 +14,15 @@ export const feedback = sqliteTable(
   'feedback',
   {
     id: integer().primaryKey(),
-    companyId: integer().notNull().references(() => companies.id, { onDelete: 'cascade' }),
-    userId: integer().notNull().references(() => users.id, { onDelete: 'cascade' }),
+    companyId: integer()
+      .notNull()
+      .references(() => companies.id, { onDelete: 'cascade' }),
+    userId: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
     category: text().notNull(),
     contact: text().notNull(),
-    isResolved: integer({ mode: 'boolean' }).notNull().default(false),
+    isResolved: flag(),
     ...message(),
   },
   (table) => [index('feedback_user').on(table.userId, table.companyId)],
@@ -28,9 +33,11 @@ export const feedbackReplies = sqliteTable(
   'feedback_replies',
   {
     id: integer().primaryKey(),
-    feedbackId: integer().notNull().references(() => feedback.id, { onDelete: 'cascade' }),
-    isFromStaff: integer({ mode: 'boolean' }).notNull().default(true),
-    isRead: integer({ mode: 'boolean' }).notNull().default(false),
+    feedbackId: integer()
+      .notNull()
+      .references(() => feedback.id, { onDelete: 'cascade' }),
+    isFromStaff: flag(true),
+    isRead: flag(),
     ...message(),
   },
   (table) => [index('feedback_replies_thread').on(table.feedbackId)],

@@ -13,7 +13,7 @@ import { invoiceLines, invoices, type Invoice } from './tables'
 import { billsNamed, recount, totalOf, waitingOf, within } from './waiting'
 import { isListed } from './waiting-bills'
 
-export interface Share {
+interface Share {
   bill: Bill
   amount: Cents
 }

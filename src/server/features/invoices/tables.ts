@@ -1,15 +1,10 @@
 import { isNotNull, sql } from 'drizzle-orm'
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { InvoiceStatus, InvoiceType } from '@/domain/invoices'
+import { flag, optionalText } from '@/server/db/columns'
 import { bookId, users } from '@/server/db/tables/access'
-import { bills } from '@/server/db/tables/bills'
+import { billId, bills } from '@/server/db/tables/bills'
 import { categories, counterparties, projects } from '@/server/db/tables/master-data'
-
-const flag = () => integer({ mode: 'boolean' }).notNull().default(false)
-const billId = () =>
-  integer()
-    .notNull()
-    .references(() => bills.id, { onDelete: 'cascade' })
 
 export const invoices = sqliteTable(
   'invoices',
@@ -30,7 +25,7 @@ export const invoices = sqliteTable(
     number: text().notNull(),
     counterpartyId: integer().references(() => counterparties.id),
     projectId: integer().references(() => projects.id),
-    remark: text().notNull().default(''),
+    remark: optionalText(),
     /** The bill on whose form it was entered. It is void for as long as that bill is deleted or rejected. */
     sourceBillId: integer().references(() => bills.id, { onDelete: 'cascade' }),
     isVoid: flag(),

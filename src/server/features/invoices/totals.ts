@@ -8,7 +8,7 @@ import { sumOf } from '@/server/db/sums'
 import { can, type Caller } from '@/server/engines/access'
 import { invoices } from './tables'
 
-export interface Figures {
+interface Figures {
   waiting: Cents
   opened: Cents
   pre: Cents

@@ -2,6 +2,7 @@
 import { and, asc, desc, eq, gte, inArray, lte, or, sql, type SQL } from 'drizzle-orm'
 import type { SelectedFields } from 'drizzle-orm/sqlite-core'
 import { FLOW_TYPE_NAMES } from '@/domain/bills'
+import { bitText } from '@/domain/bit'
 import { toInvoiceDataType } from '@/domain/invoiced-bills'
 import { INVOICE_SIDES, INVOICE_SORT, WAITING_ORDER, type InvoiceType } from '@/domain/invoices'
 import { fromCents, type Cents } from '@/domain/money'
@@ -78,8 +79,6 @@ function orderOf({ sort_order, sort_type }: WaitingRequest): SQL[] {
   return [...keys, billInvoicing.billId].map(isOldestFirst || sort_type === INVOICE_SORT.Ascending ? asc : desc)
 }
 
-const flagOf = (isSet: boolean) => (isSet ? '1' : '0')
-
 export function waitingPage(caller: Caller, request: WaitingRequest, where: Condition): WaitingBill[] {
   const { book } = caller
   const { limit, offset } = pageOf(request)
@@ -119,9 +118,9 @@ export function waitingPage(caller: Caller, request: WaitingRequest, where: Cond
     project_name: project ?? '',
     remark: bill.remark,
     action_list: {
-      invoice_unneeded2: flagOf(may('edit')),
-      cancellation: flagOf(may('add') && waiting > 0 && counterparty !== null),
-      hg_minus: flagOf(may('edit') && waiting < 0 && counterparty !== null),
+      invoice_unneeded2: bitText(may('edit')),
+      cancellation: bitText(may('add') && waiting > 0 && counterparty !== null),
+      hg_minus: bitText(may('edit') && waiting < 0 && counterparty !== null),
     },
   }))
 }

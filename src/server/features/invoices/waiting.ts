@@ -14,7 +14,7 @@ import { invoiceableAmount } from './invoiceable'
 import { billInvoicing, invoiceHedges, invoiceLines, invoices } from './tables'
 
 /** A part of a bill's amount that an invoice or a hedge has taken. */
-export interface Claim {
+interface Claim {
   amount: Cents
   counterpartyId: number | null
   sourceBillId: number | null

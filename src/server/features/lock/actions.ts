@@ -1,4 +1,5 @@
 import { eq } from 'drizzle-orm'
+import { bit } from '@/domain/bit'
 import { WRONG_COMMAND_PASSWORD } from '@/domain/passwords'
 import { lockActions } from '@/protocol/lock'
 import { refuse } from '@/server/db/refusal'
@@ -7,7 +8,6 @@ import { hashSecret, matchesHash, requireSayOverAccount, throttled, type Caller 
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 
-const bit = (isOn: boolean): 0 | 1 => (isOn ? 1 : 0)
 const stateText = (isOn: boolean) => (isOn ? '开启' : '关闭')
 
 async function requireDigits({ db, user }: Caller, digits: string) {

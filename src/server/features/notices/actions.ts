@@ -1,4 +1,5 @@
 /** None of these needs a right: each reaches only the caller's own notices. */
+import { bit } from '@/domain/bit'
 import { noticeActions, type NoticeRow } from '@/protocol/notices'
 import { markAllNoticesRead, noticeHtml, noticePage, openNotice, unreadNoticeCount } from '@/server/engines/notices'
 import { action } from '@/server/http/action'
@@ -9,7 +10,7 @@ export const getMessageList = action(noticeActions.GetMessageList, {
     MessageList: noticePage(caller, request).map(({ id, title, isRead, createdAt }): NoticeRow => ({
       id,
       title,
-      is_read: isRead ? 1 : 0,
+      is_read: bit(isRead),
       post_time: createdAt,
     })),
     UnReadCount: unreadNoticeCount(caller),

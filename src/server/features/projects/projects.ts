@@ -1,4 +1,5 @@
 import { getTableColumns } from 'drizzle-orm'
+import { bit } from '@/domain/bit'
 import { PROJECT_STATUS } from '@/domain/master-data'
 import type { Paging } from '@/protocol/fields'
 import type { ProjectFields } from '@/protocol/projects'
@@ -33,7 +34,7 @@ export function projectFields(project: Project): ProjectFields {
     id: project.id,
     project_name: project.name,
     status: project.isFinished ? PROJECT_STATUS.finished : PROJECT_STATUS.inProgress,
-    is_enabled: project.isEnabled ? 1 : 0,
+    is_enabled: bit(project.isEnabled),
     sort_id: project.sort,
     begin_date: project.beginDate ?? '',
     end_date: project.endDate ?? '',

@@ -1,3 +1,4 @@
+import { bit } from '@/domain/bit'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import { ifSent } from '@/protocol/fields'
 import { roleActions, type RoleMember, type RoleRow } from '@/protocol/roles'
@@ -28,7 +29,7 @@ export const getRoleList = action(roleActions.GetRoleList, {
       RoleList: roleRecords.all(book, containing(keyword, roles.name)).map(({ id, name, isSystem }): RoleRow => ({
         id,
         role_name: name,
-        is_sys: isSystem ? 1 : 0,
+        is_sys: bit(isSystem),
         employee_count: staff.filter((employee) => employee.roleId === id).length,
       })),
     }
@@ -50,7 +51,7 @@ export const getRoleInfo = action(roleActions.GetRoleInfo, {
         employee_ids: membersOf(book, role).map(({ id, name, isSuperManager }): RoleMember => ({
           id,
           name,
-          is_super_manager: isSuperManager ? 1 : 0,
+          is_super_manager: bit(isSuperManager),
         })),
       },
     }

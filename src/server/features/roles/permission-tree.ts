@@ -1,4 +1,5 @@
 /** A role's rights between the editor's form and the stored one. */
+import { bit } from '@/domain/bit'
 import { DATA_RULES, type DataRights } from '@/domain/data-rights'
 import { ACTION_TITLES, PERMISSION_GROUPS } from '@/domain/permission-catalogue'
 import type { ActionNode, GroupNode, PermissionNode, PostedDataRows, RoleValues } from '@/protocol/roles'
@@ -7,7 +8,7 @@ import type { Grants, Role } from '@/server/db/tables/access'
 import { can } from '@/server/engines/access'
 
 function branch<Child extends PermissionNode>(title: string, child: Child[]): PermissionNode & { child: Child[] } {
-  return { title, is_checked: child.every((node) => node.is_checked) ? 1 : 0, child }
+  return { title, is_checked: bit(child.every((node) => node.is_checked)), child }
 }
 
 export function permissionTree(role: Role): GroupNode[] {
@@ -18,7 +19,11 @@ export function permissionTree(role: Role): GroupNode[] {
         type: key,
         ...branch(
           title,
-          actions.map((type): ActionNode => ({ type, title: ACTION_TITLES[type], is_checked: can({ role }, key, type) ? 1 : 0 })),
+          actions.map((type): ActionNode => ({
+            type,
+            title: ACTION_TITLES[type],
+            is_checked: bit(can({ role }, key, type)),
+          })),
         ),
       })),
     ),

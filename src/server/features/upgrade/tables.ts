@@ -1,6 +1,5 @@
 import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-
-const flag = (initial: boolean) => integer({ mode: 'boolean' }).notNull().default(initial)
+import { flag, optionalText } from '@/server/db/columns'
 
 /** The published versions of the app. Whoever runs the installation adds the rows; no action does. */
 export const releases = sqliteTable('releases', {
@@ -9,10 +8,10 @@ export const releases = sqliteTable('releases', {
   version: text().notNull().unique(),
   /** As users know it, such as "1.1.7". */
   name: text().notNull(),
-  notes: text().notNull().default(''),
-  downloadUrl: text().notNull().default(''),
+  notes: optionalText(),
+  downloadUrl: optionalText(),
   packageKind: text().notNull().default('pkg'),
-  isForced: flag(false),
+  isForced: flag(),
   promptsAtLogin: flag(true),
   promptsAtHome: flag(true),
   createdAt: text().notNull(),

@@ -2,11 +2,10 @@
 import { computed, shallowRef } from 'vue'
 import { showTip, withLoading } from '@/app/platform/feedback'
 import { uploadAttachment } from '@/app/ui/attachments/upload'
+import { kilobytesOf } from '@/domain/attachments'
 import { m_isEmptyStr } from '@/domain/values'
 import type { InvoiceRecord } from './invoice-record'
 import { useInvoiceScan } from './use-invoice-scan'
-
-const BYTES_PER_KB = 1024
 
 export function useInvoicePhoto(record: InvoiceRecord) {
   const upload = shallowRef<{ status: 'sending' | 'failed'; photo: File }>()
@@ -19,7 +18,7 @@ export function useInvoicePhoto(record: InvoiceRecord) {
       return showTip(result.message || '发票图片上传失败')
     }
     upload.value = undefined
-    const filesize = String(Math.floor(photo.size / BYTES_PER_KB))
+    const filesize = String(kilobytesOf(photo))
     Object.assign(record, { filepath: result.path, filename: photo.name, filesize })
   }
 

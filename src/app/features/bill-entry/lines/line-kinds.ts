@@ -16,7 +16,7 @@ declare module '@/app/platform/events' {
 }
 
 /** The rows of a line that the settings show or hide, and may require. */
-export type OptionalRows = Record<'counterparty' | 'project' | 'department', Pick<SettingRow, 'shown' | 'required'>>
+type OptionalRows = Record<'counterparty' | 'project' | 'department', Pick<SettingRow, 'shown' | 'required'>>
 
 function billRows(): OptionalRows {
   return { counterparty: settingRow('payee'), project: settingRow('project'), department: settingRow('department') }

@@ -137,5 +137,3 @@ export function useSingleBill(side: Side, mode: EntryMode) {
     },
   }
 }
-
-export type SingleBill = ReturnType<typeof useSingleBill>

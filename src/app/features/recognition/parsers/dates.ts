@@ -17,7 +17,7 @@ export function findDate(text: string, pattern = YEAR_MONTH_DAY): string {
 }
 
 /** An impossible date rolls over into another, and so does not survive being written out again. */
-export const isCalendarDate = (date: string) => dayjs(date).format('YYYY-MM-DD') === date
+const isCalendarDate = (date: string) => dayjs(date).format('YYYY-MM-DD') === date
 
 /** A missing date is not an invalid one; a bill cannot lie in the future. */
 export function isValidBillDate(date: string): boolean {

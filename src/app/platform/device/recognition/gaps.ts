@@ -3,7 +3,7 @@
  * box to its right, so a strip of text is cut wherever it stays blank for longer than it is high.
  */
 
-export interface Strip {
+interface Strip {
   width: number
   height: number
   channels: number
@@ -11,7 +11,7 @@ export interface Strip {
 }
 
 /** Columns from `start` up to but not including `end`. */
-export interface Span {
+interface Span {
   start: number
   end: number
 }

@@ -8,7 +8,6 @@ import { inReadingOrder } from './rows'
 import { readInWorker, type RecognitionOptions } from './worker-client'
 
 export { RecognitionError, type RecognitionResult, type RecognizedLine } from './result'
-export type { RecognitionOptions }
 
 /** Rejects with a `RecognitionError`, or with the signal's reason when aborted. */
 export async function recognizeText(picture: Blob, options: RecognitionOptions = {}): Promise<RecognitionResult> {

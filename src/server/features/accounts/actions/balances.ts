@@ -1,5 +1,6 @@
 import { and, desc, eq, gte, inArray, lte, ne, or } from 'drizzle-orm'
 import { categoryNameOf, CHANGE_TYPE_NAMES, FLOW_TYPE_NAMES } from '@/domain/bills'
+import { bit } from '@/domain/bit'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { today } from '@/domain/dates'
 import { BASE_CURRENCY, INITIAL_BALANCE_CHANGE } from '@/domain/master-data'
@@ -37,7 +38,7 @@ function toChange(posting: typeof postings.$inferSelect, symbol: string | null):
     op_type: posting.changeType,
     op_type_cn: CHANGE_TYPE_NAMES[posting.changeType],
     amount: fromCents(posting.amount),
-    amount_minus: posting.amount < 0 ? 1 : 0,
+    amount_minus: bit(posting.amount < 0),
     currency_symbol: symbol ?? '',
     balance: fromCents(posting.balance),
     total_balance: fromCents(posting.totalBalance),

@@ -1,3 +1,4 @@
+import { bit } from '@/domain/bit'
 import { VISIBILITY } from '@/domain/master-data'
 import { fromCents, type Cents } from '@/domain/money'
 import { counterpartyActions, type CounterpartyInfo, type CreditTerms } from '@/protocol/counterparties'
@@ -19,13 +20,13 @@ function termsOf({ receivablePeriod, payablePeriod, receivableWarning, payableWa
     receivable_account_period_rule1: days(receivablePeriod.days),
     receivable_account_period_rule2: days(receivablePeriod.dayOfMonth),
     receivable_account_period_min: days(receivablePeriod.minimumDays),
-    receivable_postpone_non_working_days: receivablePeriod.postponesNonWorkingDays ? 1 : 0,
+    receivable_postpone_non_working_days: bit(receivablePeriod.postponesNonWorkingDays),
     receivable_excess_warning: warning(receivableWarning),
     payable_account_period_rule: payablePeriod.rule,
     payable_account_period_rule1: days(payablePeriod.days),
     payable_account_period_rule2: days(payablePeriod.dayOfMonth),
     payable_account_period_min: days(payablePeriod.minimumDays),
-    payable_postpone_non_working_days: payablePeriod.postponesNonWorkingDays ? 1 : 0,
+    payable_postpone_non_working_days: bit(payablePeriod.postponesNonWorkingDays),
     payable_excess_warning: warning(payableWarning),
   }
 }

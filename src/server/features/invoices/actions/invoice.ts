@@ -1,6 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { FLOW_TYPE_NAMES } from '@/domain/bills'
+import { bitText } from '@/domain/bit'
 import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { toInvoiceDataType } from '@/domain/invoiced-bills'
 import { INVOICE_SIDES } from '@/domain/invoices'
@@ -48,7 +49,7 @@ export const getInvoiceInfo = action(invoiceActions.GetInvoiceInfo, {
     const { book } = caller
     const { type, amount, covered } = invoiceFor(caller, invoiceId, 'view')
     const [row = refuse('发票不存在')] = invoiceRows(book, eq(invoices.id, invoiceId))
-    const may = (right: 'edit' | 'delete') => (can(caller, INVOICE_SIDES[type].module, right) ? '1' : '0')
+    const may = (right: 'edit' | 'delete') => bitText(can(caller, INVOICE_SIDES[type].module, right))
     return {
       InvoiceInfo: {
         ...row,

@@ -9,7 +9,7 @@ import { SCREEN_FIELDS, type ScreenField, type ScreenLayout } from './layouts'
 import { amountInText, bareAmount, labelledAmount } from './screen-amount'
 import { findRemark } from './screen-remark'
 
-export type PaymentScreen = Record<ScreenField, string> & { _meta: Review }
+type PaymentScreen = Record<ScreenField, string> & { _meta: Review }
 
 const REQUIRED = ['merchant', 'amount', 'date', 'pay_type'] as const
 /** A till receipt has remarks too, so their labels prove nothing. */

@@ -1,1 +1,0 @@
-export { summaryFigures, type FigureSource } from './figures'
