@@ -1,7 +1,7 @@
 import { today } from '@/domain/dates'
 import { sumMoney } from '@/domain/money'
 import { CategoryServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
-import { expect, test, type App } from './support/index.ts'
+import { expect, signInByApi, test, type App } from './support/index.ts'
 
 const tapTab = (app: App, text: string) => app.top.getByRole('navigation', { name: '主导航' }).getByText(text).click()
 const shortcuts = (app: App) => app.top.getByRole('region', { name: '常用功能' }).locator('.menu-tile')
@@ -91,6 +91,39 @@ test('what a role may not open is hidden at home, locked on the hubs, and refuse
   await app.tap('审核设置')
   await app.says('暂时没有该功能权限！请联系管理员')
   await expect(app.text('账套管理')).toBeHidden()
+})
+
+test('a role that may only open the receivables has that one shortcut, with the figure of its list', async ({
+  app,
+}) => {
+  const owner = await signInByApi(app.url, 'owner')
+  const { user: clerk } = await signInByApi(app.url, 'clerk')
+  const { RoleList } = await owner.ok(UserServiceUrl, { action: 'GetRoleList', keyword: clerk.RoleName })
+  await owner.ok(UserServiceUrl, {
+    action: 'SaveRole',
+    role_id: RoleList[0]?.id,
+    role_values: JSON.stringify([{ nav_name: 'receivable_list', action_type_list: [{ action_type: 'show' }] }]),
+    role_data_list: JSON.stringify([{ area: 'receivable', all_data_ctrl: 1 }]),
+  })
+  const { StatisticSummary: summary } = await owner.ok(FinanceServiceUrl, { action: 'GetFinanceStatisticSummary' })
+
+  await app.signIn('clerk')
+  await expect(shortcuts(app)).toHaveText(['应收管理'])
+  await app.tap(summary.total_receivable_amount)
+  await app.isOn('receivablePayManage')
+  await expect(app.top.getByText(summary.total_receivable_amount).first()).toBeVisible()
+})
+
+test.describe('on a desktop', () => {
+  test.use({ isMobile: false, hasTouch: false })
+
+  test('a swipe with the mouse turns the fund panel and does not open the card under it', async ({ app }) => {
+    await app.signIn()
+    await app.text('应付款(元)').hover()
+    await app.text('应付款(元)').dragTo(app.top.getByText('收', { exact: true }), { force: true, steps: 5 })
+    await app.tap('借入(元)')
+    await app.isOn('preReceivablePayManage')
+  })
 })
 
 test('a company without a name is asked for one, which the mine tab then shows', async ({ app, page }) => {

@@ -18,9 +18,33 @@ test('a page keeps its state under a picker, and the browser’s back button agr
 
   await app.tap('请选择项目')
   await app.isOn('commonSelectProject')
-  await app.top.getByLabel('返回').dblclick()
+  await app.tap('返回')
   await app.isOn('bill')
   await expect(page).toHaveURL(/tabbar\/bill\/bill$/)
+})
+
+test('a double tap on the back button closes one page', async ({ app }) => {
+  await app.signIn()
+  await app.tap('编辑')
+  await app.tap('添加功能')
+  await app.isOn('homeFunctionSelect')
+  await app.top.getByLabel('返回').dblclick()
+  await app.isOn('homeFunctionManage')
+})
+
+test('a typed address leaves no dialog behind, and no tab without its bar', async ({ app, page }) => {
+  await app.signIn()
+  await app.tap('收支')
+  await app.isOn('bill')
+  await app.tap('搜索')
+  await app.open('noticeManage')
+  await app.tap('全部已读')
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toBeVisible()
+
+  await app.open('home')
+  await expect(dialog).toBeHidden()
+  await expect(app.top.getByRole('navigation', { name: '主导航' })).toBeVisible()
 })
 
 test('a reload resumes the sign-in and opens the same page above the home tab', async ({ app, page }) => {

@@ -1,6 +1,6 @@
-import '@vant/touch-emulator'
 import { createApp } from 'vue'
 import loginPages from './features/login/routes'
+import './platform/mouse'
 import { startNavigation } from './platform/navigation'
 import PageStack from './ui/page/PageStack.vue'
 import './ui/theme.css'

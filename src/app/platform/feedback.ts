@@ -37,8 +37,11 @@ export interface DialogOptions {
   danger?: boolean
 }
 
+let declineDialog: (() => void) | undefined
+
 function openDialog({ title = '提示', message: text, confirmText = '确定', cancelText, danger }: DialogOptions) {
-  return showDialog({
+  declineDialog?.()
+  const answered = showDialog({
     title,
     message: text,
     confirmButtonText: confirmText,
@@ -46,10 +49,11 @@ function openDialog({ title = '提示', message: text, confirmText = '确定', c
     showCancelButton: cancelText !== undefined,
     confirmButtonColor: danger ? 'var(--color-danger)' : undefined,
     closeOnPopstate: false,
-  }).then(
-    () => true,
-    () => false,
-  )
+  })
+  return new Promise<boolean>((resolve) => {
+    declineDialog = () => resolve(false)
+    answered.then(() => resolve(true), declineDialog)
+  })
 }
 
 /** Whether the user confirmed. */
@@ -61,7 +65,9 @@ export async function showAlert(options: Omit<DialogOptions, 'cancelText'>): Pro
   await openDialog(options)
 }
 
+/** A question that is closed unanswered counts as declined, so that whoever asked it does not wait for ever. */
 export function closeDialogs(): void {
+  declineDialog?.()
   closeDialog()
 }
 

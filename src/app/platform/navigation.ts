@@ -85,6 +85,7 @@ function openAddress(hash: string) {
   const address = fromHash(hash)
   if (!address || address.name === ENTRY_PAGE) return
   awaitedAddress = address
+  closeDialogs()
   if (isInsideApp()) void switchTab('home')
   else if (topPage.value) openAwaitedPublicPage()
 }

@@ -23,6 +23,7 @@ function createPage(entry: PageEntry) {
     isOpen: computed(() => alivePages.value.includes(entry)),
     /** Where the page's popups are teleported to, so that they cover the page and leave with it. */
     layer: document.createElement('div'),
+    showsTabBar: ref(true),
     onPull: shallowRef<() => unknown>(),
     setTitle(text: string) {
       title.value = text

@@ -1,16 +1,18 @@
-/** The tab bar makes way for a popup or a drawer on a tab page. */
-import { ref } from 'vue'
+/** The tab bar makes way for a popup or a drawer. Each tab has its own, so no other tab is left without one. */
+import { usePage } from './page'
 
 const SLIDE_MS = 150
 
-export const tabBarShown = ref(true)
-
-/** Resolves when the bar has slid away. */
-export function hideTabBar(): Promise<void> {
-  tabBarShown.value = false
-  return new Promise((resolve) => setTimeout(resolve, SLIDE_MS))
-}
-
-export function showTabBar(): void {
-  tabBarShown.value = true
+export function useTabBar() {
+  const { showsTabBar } = usePage()
+  return {
+    /** Resolves when the bar has slid away. */
+    hideTabBar(): Promise<void> {
+      showsTabBar.value = false
+      return new Promise((resolve) => setTimeout(resolve, SLIDE_MS))
+    },
+    showTabBar(): void {
+      showsTabBar.value = true
+    },
+  }
 }

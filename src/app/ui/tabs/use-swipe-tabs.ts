@@ -80,11 +80,6 @@ export function useSwipeTabs<Name extends string>(titles: () => TabTitles<Name>,
     cancel()
   }
 
-  /** A mouse ends its swipe with a click, which must not open the row under it. */
-  function click(event: MouseEvent) {
-    if (swiped && event.detail > 0) event.stopPropagation()
-  }
-
   function cancel() {
     gesture = undefined
     pull.value = 0
@@ -100,6 +95,6 @@ export function useSwipeTabs<Name extends string>(titles: () => TabTitles<Name>,
     /** The index with the drag added, which the panes and the strip's marker both follow. */
     position: computed(() => index.value + pull.value),
     dragging: computed(() => pull.value !== 0),
-    touch: { start, move, end, cancel, click },
+    touch: { start, move, end, cancel },
   }
 }

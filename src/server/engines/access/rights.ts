@@ -18,6 +18,18 @@ export function requireAnyRight(caller: { role: Role }, rights: readonly Right[]
   return rights.find((right) => can(caller, ...right)) ?? refuse(NO_RIGHT)
 }
 
+/** Whoever may open a module, or view its records, sees its lists and their totals. */
+export function listRights(module: ModuleKey): Right[] {
+  return [
+    [module, 'show'],
+    [module, 'view'],
+  ]
+}
+
+export function canList(caller: { role: Role }, module: ModuleKey): boolean {
+  return listRights(module).some((right) => can(caller, ...right))
+}
+
 /** The role as the app reads it. The app has no shortcut for administrators, so the system role is spelt out. */
 export function roleTableOf(role: Role): RoleTable {
   if (role.isSystem) return fullRoleTable()

@@ -19,7 +19,7 @@ const trade = alias(bills, 'trade')
 export const PAID_AMOUNT = sql<number>`iif(${bills.isOnAccount}, 0, ${bills.amount} - ${bills.badAmount})`
 
 /** A bill on account is counted at once, and a payment only for what it brings beyond such bills. */
-function tradedAmount(book: Book): SQL<number> {
+export function tradedAmount(book: Book): SQL<number> {
   const countedEarlier = book.db
     .select({ cents: sql`sum(${allocations.amount}) + ${bills.badAmount}` })
     .from(allocations)

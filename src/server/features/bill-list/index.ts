@@ -1,4 +1,4 @@
-export { PAID_AMOUNT, projectDetailAmount } from './basis'
+export { PAID_AMOUNT, projectDetailAmount, tradedAmount } from './basis'
 export { keywordCriterion, selectBills } from './filter'
 export { requireListRight } from './modes'
 export { listedRows } from './page'

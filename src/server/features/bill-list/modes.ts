@@ -4,8 +4,7 @@ import type { FlowType } from '@/domain/codes'
 import type { ModuleKey } from '@/domain/permissions'
 import type { BillFilter } from '@/protocol/bill-list'
 import { billKinds, forVariant, kindOf } from '@/server/engines/bills'
-import { can, NO_RIGHT, type Caller } from '@/server/engines/access'
-import { refuse } from '@/server/db/refusal'
+import { can, listRights, requireAnyRight, type Caller } from '@/server/engines/access'
 
 /** The lists that cut across kinds, each under a right of its own. */
 const MODE_MODULES = {
@@ -38,9 +37,8 @@ export function kindsOf(filter: BillFilter): FlowType[] {
     .filter(isListed)
 }
 
-/** Whoever may open a module sees its list. */
 export function requireListRight(caller: Caller, module: ModuleKey): void {
-  if (!can(caller, module, 'show') && !can(caller, module, 'view')) refuse(NO_RIGHT)
+  requireAnyRight(caller, listRights(module))
 }
 
 /** A list by kind needs the right of every kind that it shows. */

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { M_CUSTOMER_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { periodRange, today } from '@/domain/dates'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { useTestServer, type Member } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
+import { saved, writeOffRequest } from '@/server/testing/write-offs'
 
 const server = useTestServer({ SUPPORT_TEL: '0571-0000' })
 
@@ -50,6 +51,30 @@ test("a figure tells nothing that the role's lists would not", async () => {
     total_profit: '0.00',
     total_receivable_amount: '0.00',
   })
+})
+
+test('a sale on account is income of the month once, though it is also collected in that month', async () => {
+  const books = await openBooks(server)
+  const date = today()
+  const debt = await books.receivable(80, { date })
+  await saved(books, writeOffRequest(books, M_CUSTOMER_TYPE.Receive_Debt, [[debt, 30]], [], { date }))
+
+  expect(await summaryOf(books.owner)).toMatchObject({
+    month_income_amount: '80.00',
+    total_profit: '30.00',
+    total_receivable_amount: '50.00',
+  })
+})
+
+test('a role that may only open the receivables gets their figure and their lists, and may book nothing', async () => {
+  const books = await openBooks(server)
+  const viewer = await server.addMember(books.owner, { grants: { receivable_list: ['show'] } })
+  await books.receivable(80)
+
+  expect((await summaryOf(viewer)).total_receivable_amount).toBe('80.00')
+  expect((await books.totals({ flow_type: M_FLOW_TYPE.Receivable }, viewer)).TotalAmountBalance).toBe('80.00')
+  await viewer.ok(FinanceServiceUrl, { action: 'GetReceivableCustomerList' })
+  expect(await viewer.refused(FinanceServiceUrl, books.income())).toContain('权限')
 })
 
 test("shortcuts are each user's own, in order, from 1 to 19 and without repeats", async () => {

@@ -1,5 +1,5 @@
 /** The figures that follow from the ledger and the open items. */
-import { and, between, eq, ne } from 'drizzle-orm'
+import { and, between, eq, ne, type SQLWrapper } from 'drizzle-orm'
 import { ITEM_KIND, type ItemKind } from '@/domain/bills'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { periodRange } from '@/domain/dates'
@@ -10,15 +10,17 @@ import type { Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
 import { cashTotals } from '@/server/engines/ledger'
 import { countedItems } from '@/server/engines/open-items'
+import { tradedAmount } from '../bill-list'
 import { summaryFigures, type FigureSource } from './figures'
 
 type Total = FigureSource['total']
 
-function visibleSum(caller: Caller, column: 'amount' | 'balance', flowType: FlowType, where: Condition) {
-  const sum = caller.db.select({ cents: worthOf(bills[column]) }).from(bills)
+function visibleSum(caller: Caller, cents: SQLWrapper, flowType: FlowType, where: Condition) {
+  const sum = caller.db.select({ cents: worthOf(cents) }).from(bills)
   return sum.where(and(where, billScope(caller, [flowType]))).get()?.cents ?? 0
 }
 
+/** A trade on account is earned or spent in the month it is made, and not again when it is paid. */
 function thisMonth(flowType: FlowType): Total {
   return (caller) => {
     const { start, end } = periodRange('thisMonth')
@@ -30,12 +32,12 @@ function thisMonth(flowType: FlowType): Total {
       ne(bills.part, 'sum'),
       between(bills.date, start, end),
     )
-    return visibleSum(caller, 'amount', flowType, booked)
+    return visibleSum(caller, tradedAmount(caller.book), flowType, booked)
   }
 }
 
 function open(flowType: FlowType, kind: ItemKind): Total {
-  return (caller) => visibleSum(caller, 'balance', flowType, countedItems(caller.book, kind))
+  return (caller) => visibleSum(caller, bills.balance, flowType, countedItems(caller.book, kind))
 }
 
 const { Income, Expenditure, Receivable, Payable, PreReceivable, PrePayable, Declare, PettyCash } = M_FLOW_TYPE
@@ -43,7 +45,7 @@ const { Income, Expenditure, Receivable, Payable, PreReceivable, PrePayable, Dec
 /** As in their list, claims that await audit are owed too. */
 const unpaidClaims: Total = (caller) => {
   const claims = and(eq(bills.flowType, Declare), ne(bills.effect, 'void'), ne(bills.part, 'line'))
-  return visibleSum(caller, 'balance', Declare, inBook(caller.book, bills, claims))
+  return visibleSum(caller, bills.balance, Declare, inBook(caller.book, bills, claims))
 }
 
 const SOURCES: [FigureSource['figure'], FigureSource['module'], Total][] = [

@@ -1,6 +1,6 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, ref } from 'vue'
 import { usePage } from '@/app/platform/page'
-import { hideTabBar, showTabBar } from '@/app/platform/tab-bar'
+import { useTabBar } from '@/app/platform/tab-bar'
 
 const OPEN_DELAY_MS = 50
 const SLIDE_AWAY_MS = 300
@@ -8,8 +8,8 @@ const SLIDE_AWAY_MS = 300
 /** A bottom popup that takes the tab bar's place, in step with it. */
 export function useQuickPopup() {
   const page = usePage()
+  const { hideTabBar, showTabBar } = useTabBar()
   const phase = ref<'closed' | 'opening' | 'open'>('closed')
-  onScopeDispose(() => phase.value !== 'closed' && showTabBar())
 
   async function open() {
     if (phase.value !== 'closed') return

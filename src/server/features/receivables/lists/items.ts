@@ -3,12 +3,12 @@ import type { CancellationType } from '@/domain/codes'
 import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import type { Right } from '@/domain/permissions'
 import type { Condition } from '@/server/db/book'
-import type { Caller } from '@/server/engines/access'
+import { listRights, type Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
 import { countedItems } from '@/server/engines/open-items'
 
-export function rightToView(kind: CancellationType): Right {
-  return [OPEN_ITEM_KINDS[kind].module, 'view']
+export function rightToView(kind: CancellationType): Right[] {
+  return listRights(OPEN_ITEM_KINDS[kind].module)
 }
 
 export function visibleItems(caller: Caller, kind: CancellationType): Condition {

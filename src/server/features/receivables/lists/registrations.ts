@@ -7,7 +7,7 @@ import { billFilter } from '@/protocol/bill-list'
 import { counterpartySummaryRequest, summaryRequest } from '@/protocol/debt-lists'
 import { countRows } from '@/server/db/search'
 import { bills } from '@/server/db/tables/bills'
-import { can, type Caller } from '@/server/engines/access'
+import { canList, type Caller } from '@/server/engines/access'
 import { todoCounters } from '@/server/engines/audit'
 import { addListStatistics, selectBills } from '../../bill-list'
 import { counterpartyCriteria, summaryTotal, type Grouping } from './summary'
@@ -29,7 +29,7 @@ function overdueCount(kind: CancellationType) {
   const { flowType, module } = OPEN_ITEM_KINDS[kind]
   const filter = billFilter.parse({ flow_type: flowType, data_type: DATA_TYPE.Items, overdue: OVERDUE.PastDue })
   return (caller: Caller) =>
-    can(caller, module, 'view') ? countRows(caller.book, bills, selectBills(caller, filter).where) : undefined
+    canList(caller, module) ? countRows(caller.book, bills, selectBills(caller, filter).where) : undefined
 }
 
 export const listRegistrations = [

@@ -22,7 +22,7 @@ import { sumOf } from '@/server/db/sums'
 import { bills } from '@/server/db/tables/bills'
 import { categories, counterparties, projects } from '@/server/db/tables/master-data'
 import { worthOf } from '@/server/db/worth'
-import { requireRight, type Caller } from '@/server/engines/access'
+import { requireAnyRight, type Caller } from '@/server/engines/access'
 import { bookSettings } from '@/server/engines/settings'
 import { rightToView, visibleItems } from './items'
 
@@ -129,7 +129,7 @@ export function groupSummary(caller: Caller, kind: CancellationType, criteria: S
 
 /** Over all pages. It checks the right, as whatever answers `GetListStatistics` must. */
 export function summaryTotal(grouping: Grouping, caller: Caller, kind: CancellationType, criteria: SummaryCriteria) {
-  requireRight(caller, ...rightToView(kind))
+  requireAnyRight(caller, rightToView(kind))
   const balances = balancesBy(grouping, caller, kind, criteria)
   const sum = caller.book.db.select({ cents: sumOf(balances.balance) }).from(balances)
   const total = fromCents(sum.get()?.cents)
