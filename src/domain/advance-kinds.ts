@@ -1,7 +1,6 @@
 /** The six kinds of advance: goods, loans and deposits, each received or paid. */
 import { ADVANCE_CATEGORIES } from './bills'
 import { M_ATTRIBUTE_TYPE as CHANNEL, M_BAD_TYPE as BAD, M_CANCELLATION_TYPE as ITEMS, M_FLOW_TYPE } from './codes'
-import type { RefreshEvent } from './refresh-events'
 
 const [LOAN, DEPOSIT, GOODS] = ADVANCE_CATEGORIES
 
@@ -90,18 +89,6 @@ export type AdvanceKind = (typeof ADVANCE_KINDS)[AdvanceCode]
 
 /** Stands in for the account of an advance that was open before the book began. It moves no money. */
 export const OPENING_BALANCE = { id: -5, name: '期初余额' } as const
-
-/** Every page that shows advances, their uses or their refunds. A change to one of these bears on the others. */
-export const ADVANCE_PAGES: RefreshEvent[] = [
-  'Sync_Finance_Page_Refresh',
-  'PreReceivablePay_Sum_List_Page',
-  'PreReceivablePay_Detail_List_Page',
-  'PreUseReceivablePay_Detail_List_Page',
-  'PreReceivablePay_Refund_Page',
-  'PreReceivablePay_Group_Detail_List_Page',
-  'PreUseReceivablePay_Group_Detail_List_Page',
-  'PreReceivablePay_Group_Refund_Page',
-]
 
 /** The kind that an advance, a use or a refund belongs to; goods, where the category does not tell. */
 export function advanceKindOf(flowType: number, category: number | null): AdvanceKind {

@@ -47,6 +47,14 @@ export function fromCents(cents: Cents | null | undefined): Money {
   return toMoney(decimal(cents).div(CENTS_PER_UNIT))
 }
 
+export function sumCents(amounts: readonly Cents[]): Cents {
+  return amounts.reduce((sum, amount) => sum + amount, 0)
+}
+
+export function totalOf(parts: readonly { amount: Cents }[]): Cents {
+  return sumCents(parts.map(({ amount }) => amount))
+}
+
 export function m_isMoneyEqual(a: Numeric, b: Numeric): boolean {
   return toMoney(a) === toMoney(b)
 }

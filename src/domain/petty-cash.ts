@@ -1,5 +1,4 @@
 /** Petty cash: money that an employee holds for the company, and the applications that ask for it. */
-import type { RefreshEvent } from './refresh-events'
 
 /** `op_type` of the petty-cash form. */
 export const PETTY_CASH_OPERATION = { Issue: 1, Return: 2 } as const
@@ -16,14 +15,3 @@ export const RECEIVE_STATUS_NAMES: Record<ReceiveStatus, string> = {
   [RECEIVE_STATUS.Issued]: '已转为备用金待确认接收',
   [RECEIVE_STATUS.Received]: '已确认接收',
 }
-
-/** Every page that shows what is left of an issue, or what has drawn on it. */
-export const PETTY_CASH_PAGES: readonly RefreshEvent[] = [
-  'PettyCash_Sum_List_Page',
-  'PettyCash_Detail_List_Page',
-  'PettyCash_Detail_List_Group_Page',
-  'PettyCash_Use_List_Page',
-  'PettyCash_Use_List_Group_Page',
-  'PettyCash_Detail_Page',
-  'PettyCash_Use_Detail_Page',
-]

@@ -2,13 +2,12 @@
  * Retries, and the move to the backup root. The count of failures is shared by all requests and any success clears
  * it; three failures move the rest of the run to the backup, and three more there give the request up.
  */
+import { pause } from '@/app/platform/pause'
 import { HTTP_OK, type Answer } from '@/app/platform/transport'
 
 const MAX_RETRIES = 3
 const FIRST_WAIT_MS = 1000
 const LONGEST_WAIT_MS = 5000
-
-const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
 export function createFailover({ baseUrl, backupUrl }: { baseUrl: string; backupUrl: string }) {
   let useBackupUrl = false
@@ -24,7 +23,7 @@ export function createFailover({ baseUrl, backupUrl }: { baseUrl: string; backup
         return text
       }
       if (++failCount < MAX_RETRIES) {
-        await wait(Math.min(FIRST_WAIT_MS * 2 ** ownFailures++, LONGEST_WAIT_MS))
+        await pause(Math.min(FIRST_WAIT_MS * 2 ** ownFailures++, LONGEST_WAIT_MS))
         continue
       }
       failCount = 0
@@ -33,7 +32,7 @@ export function createFailover({ baseUrl, backupUrl }: { baseUrl: string; backup
       console.warn(`主地址请求失败${MAX_RETRIES}次，切换到备用地址`)
       useBackupUrl = true
       ownFailures = 0
-      await wait(FIRST_WAIT_MS)
+      await pause(FIRST_WAIT_MS)
     }
   }
 }

@@ -1,5 +1,5 @@
 /** The parts that the queries of most lists share. */
-import { count, eq, or, sql, type SQLWrapper } from 'drizzle-orm'
+import { and, count, eq, gte, lte, or, sql, type SQLWrapper } from 'drizzle-orm'
 import type { Paging } from '@/protocol/fields'
 import { inBook, type Book, type BookTable, type Condition } from './book'
 
@@ -13,9 +13,27 @@ export function containing(keyword: string | null | undefined, ...columns: SQLWr
   return or(...columns.map((column) => sql`${column} like ${pattern} escape '\\'`))
 }
 
+const isGiven = (value: unknown) => value !== null && value !== undefined
+
 /** A criterion that was not given is no condition. */
 export function matching(column: SQLWrapper, value: string | number | null | undefined): Condition {
-  return value === null || value === undefined ? undefined : eq(column, value)
+  return isGiven(value) ? eq(column, value) : undefined
+}
+
+type Bound<Value> = Value | null | undefined
+
+/** Both ends count, and either may be open. */
+export function inRange<Value extends string | number>(
+  column: SQLWrapper,
+  from: Bound<Value>,
+  to: Bound<Value>,
+): Condition {
+  return and(isGiven(from) ? gte(column, from) : undefined, isGiven(to) ? lte(column, to) : undefined)
+}
+
+/** For a column of moments, which holds the time of day too. */
+export function onDays(column: SQLWrapper, first: Bound<string>, last: Bound<string>): Condition {
+  return inRange(column, first, last && `${last} 23:59:59`)
 }
 
 /** A request that does not ask for pages gets every row. */
@@ -23,6 +41,14 @@ export function pageOf({ pageIndex, pageSize }: Paging): { limit: number; offset
   if (pageIndex === null && pageSize === null) return { limit: NO_LIMIT, offset: 0 }
   const limit = pageSize ?? DEFAULT_PAGE_SIZE
   return { limit, offset: ((pageIndex ?? 1) - 1) * limit }
+}
+
+/** A subquery, for `inArray`. */
+export function idsOf(book: Book, table: BookTable, where: Condition) {
+  return book.db
+    .select({ id: table.id })
+    .from(table)
+    .where(inBook(book, table, where))
 }
 
 export function countRows(book: Book, table: BookTable, ...conditions: Condition[]): number {

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { FlowType } from '@/domain/codes'
-import { lineHeadingOf, noticesOf } from './cash-bill-kinds'
+import { lineHeadingOf } from './cash-bill-kinds'
+import { noticesOf } from './notices'
 
 describe('the same relation code means different things on an income and an expenditure', () => {
   const WATCHED = ['Income_Page_Refresh', 'Spend_Page_Refresh', 'ReceivePay_Detail', 'Declare_Detail_Page']

@@ -1,8 +1,5 @@
 /** How the detail of an income differs from that of an expenditure. */
 import type { PageName } from '@/app/platform/routes'
-import type { Notice } from '@/app/ui/form/notices'
-import { ADVANCE_PAGES } from '@/domain/advance-kinds'
-import { SETTLING_RELATIONS } from '@/domain/bills'
 import {
   M_CUSTOMER_TYPE,
   M_EXP_RELATION_TYPE as SPENT,
@@ -11,7 +8,6 @@ import {
   type CustomerType,
   type FlowType,
 } from '@/domain/codes'
-import { PETTY_CASH_PAGES } from '@/domain/petty-cash'
 import type { RefreshEvent } from '@/domain/refresh-events'
 import type { BillRow } from '@/protocol/bill-list'
 
@@ -72,52 +68,9 @@ export const CASH_BILL_KINDS: Partial<Record<FlowType, CashBillKind>> = {
   },
 }
 
-type Related = Pick<BillRow, 'flow_type' | 'relation_type'> & Partial<Pick<BillRow, 'is_receivablepayable'>>
+export type Related = Pick<BillRow, 'flow_type' | 'relation_type'> & Partial<Pick<BillRow, 'is_receivablepayable'>>
 
 export function lineHeadingOf({ flow_type, relation_type }: Related): string {
   const headings = Object.entries(CASH_BILL_KINDS[flow_type]?.lineHeadings ?? {})
   return headings.find(([, relations]) => relations.includes(relation_type))?.[0] ?? '多笔记账明细'
-}
-
-const WRITE_OFF_RELATIONS: number[] = [EARNED.Cancellation, SPENT.Cancellation]
-const DEBT_NOTICES: RefreshEvent[] = [
-  'Sync_Finance_Page_Refresh',
-  'ReceivablePay_Sum_List_Page',
-  'ReceivablePay_Detail_List_Page',
-  'ReceivedPay_Already_List_Page',
-  'ReceivedPay_Group_Already_List_Page',
-  'ReceivablePay_Group_Detail_List_Page',
-  'ReceivablePay_Group_Customer_Detail_Page',
-  'Pay_Group_Change_List_Page',
-  'Received_Group_Change_List_Page',
-  'ReceivePay_Detail',
-]
-
-const REIMBURSEMENT_NOTICES: RefreshEvent[] = [
-  'Declare_Detail_Page',
-  'Declare_Detail_List_Page',
-  'Declare_Sum_List_Page',
-  'Declare_Group_Detail_List_Page',
-  'Declare_Record_List_Page',
-]
-
-/** Every page whose figures a change of this bill moves, a detail page that it was opened from included. */
-export function noticesOf({ flow_type, relation_type, is_receivablepayable }: Related): Notice[] {
-  const kind = CASH_BILL_KINDS[flow_type]
-  const always: Notice[] = ['Flow_Page_Refresh', 'Bill_Detail_Page_Refresh']
-  if (!kind) return always
-  const offsets = relation_type === kind.offset
-  const usesPettyCash = flow_type === M_FLOW_TYPE.Expenditure && relation_type === SPENT.PettyCash
-  const debtRelations = [...WRITE_OFF_RELATIONS, ...(SETTLING_RELATIONS[flow_type] ?? [])]
-  const movesDebts = is_receivablepayable === 1 || debtRelations.includes(relation_type)
-  const reimburses = flow_type === M_FLOW_TYPE.Expenditure && relation_type === SPENT.Reimbursement
-  return [
-    kind.list,
-    offsets && kind.oppositeList,
-    ...always,
-    ...(movesDebts ? DEBT_NOTICES : []),
-    ...(kind.fromAdvances.includes(relation_type) ? ADVANCE_PAGES : []),
-    ...(reimburses ? REIMBURSEMENT_NOTICES : []),
-    ...(reimburses || usesPettyCash ? PETTY_CASH_PAGES : []),
-  ]
 }

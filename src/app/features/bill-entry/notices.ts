@@ -1,22 +1,14 @@
 /** What a saved income or expenditure tells the pages beneath its form. */
 import type { Notice } from '@/app/ui/form/notices'
 import type { RefreshReason } from '@/domain/refresh-events'
+import { DEBT_PAGES } from '@/domain/refresh-groups'
 import type { Side, Source } from './sides'
 
 const CONVERTED = { return_type: 'add-receivable-pay-page' } as const
 
 /** For the pages of the records that the bill has made or settled. */
 export const SOURCE_NOTICES: Record<Source, readonly Notice[]> = {
-  debt: [
-    'Sync_Finance_Page_Refresh',
-    ['ReceivePay_Detail', CONVERTED],
-    'ReceivablePay_Sum_List_Page',
-    'ReceivablePay_Detail_List_Page',
-    'ReceivablePay_Group_Detail_List_Page',
-    'ReceivablePay_Group_Customer_Detail_Page',
-    'Pay_Group_Change_List_Page',
-    'Received_Group_Change_List_Page',
-  ],
+  debt: ['Sync_Finance_Page_Refresh', ['ReceivePay_Detail', CONVERTED], ...DEBT_PAGES],
   reimbursement: [
     'Sync_Finance_Page_Refresh',
     ['Declare_Detail_List_Page', CONVERTED],

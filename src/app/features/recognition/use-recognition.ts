@@ -8,6 +8,7 @@ import { requestAppPermission } from '@/app/core/device-permissions'
 import { choosePictures, compressPicture } from '@/app/platform/device/files'
 import { RecognitionError, recognizeText } from '@/app/platform/device/recognition'
 import { showTip, withLoading } from '@/app/platform/feedback'
+import { pause } from '@/app/platform/pause'
 import type { ScanStatus } from '@/app/ui/controls/ScanFrame.vue'
 import { advance, TICK_MS } from './progress'
 import type { Scan } from './scans'
@@ -24,8 +25,6 @@ interface Overlay {
   progress: number
   texts: { successText?: string; failDesc?: string; progressLabel?: string }
 }
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 export function useRecognition<Document>(scan: Scan<Document>, fill: (document: Document, picture: File) => unknown) {
   const { messages } = scan

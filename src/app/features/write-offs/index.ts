@@ -1,2 +1,2 @@
-export { badDebtNotices, DEBT_CHANGE_LISTS, DEBT_NOTICES } from './notices'
+export { badDebtNotices, DEBT_NOTICES } from './notices'
 export { startBadDebt, startWriteOff } from './start'

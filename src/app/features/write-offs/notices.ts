@@ -1,12 +1,8 @@
 /** Which lists a saved write-off leaves out of date. */
 import type { Notice } from '@/app/ui/form/notices'
-import { PETTY_CASH_PAGES } from '@/domain/petty-cash'
+import { DEBT_CHANGE_LISTS, DEBT_DRILL_DOWN, DEBT_LISTS, DEBT_PAGES, PETTY_CASH_PAGES } from '@/domain/refresh-groups'
 import type { WriteOffNature } from '@/domain/write-off-kinds'
 
-export const DEBT_CHANGE_LISTS: Notice[] = ['Pay_Group_Change_List_Page', 'Received_Group_Change_List_Page']
-
-const DEBT_LISTS: Notice[] = ['ReceivablePay_Sum_List_Page', 'ReceivablePay_Detail_List_Page']
-const DEBT_DRILL_DOWN: Notice[] = ['ReceivablePay_Group_Detail_List_Page', 'ReceivablePay_Group_Customer_Detail_Page']
 const ADVANCE_LISTS: Notice[] = [
   'PreReceivablePay_Sum_List_Page',
   'PreReceivablePay_Detail_List_Page',
@@ -61,13 +57,7 @@ export function writeOffNotices(nature: WriteOffNature, isFromDrillDown = false)
   return ['Sync_Finance_Page_Refresh', ...lists, ...(isFromDrillDown ? drillDown : []), ...billTab]
 }
 
-const BAD_DEBT: Notice[] = [
-  ...DEBT_LISTS,
-  'ReceivablePay_Bad_List_Page',
-  'ReceivablePay_Group_Bad_List_Page',
-  ...DEBT_DRILL_DOWN,
-  ...DEBT_CHANGE_LISTS,
-]
+const BAD_DEBT: Notice[] = [...DEBT_PAGES, 'ReceivablePay_Bad_List_Page', 'ReceivablePay_Group_Bad_List_Page']
 
 const BAD_ADVANCE: Notice[] = [
   'PreReceivablePay_Sum_List_Page',
@@ -84,10 +74,4 @@ export function badDebtNotices(nature: WriteOffNature): Notice[] {
 export const BY_BILL_NOTICES: Notice[] = ['Sync_Finance_Page_Refresh', 'Bill_Detail_Page_Refresh']
 
 /** For a change to a debt itself, which moves no money. */
-export const DEBT_NOTICES: Notice[] = [
-  'Sync_Finance_Page_Refresh',
-  'ReceivePay_Detail',
-  ...DEBT_LISTS,
-  ...DEBT_DRILL_DOWN,
-  ...DEBT_CHANGE_LISTS,
-]
+export const DEBT_NOTICES: Notice[] = ['Sync_Finance_Page_Refresh', 'ReceivePay_Detail', ...DEBT_PAGES]

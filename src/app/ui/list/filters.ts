@@ -1,5 +1,6 @@
 /** The usual rows of a search drawer. Those that open a picker page are built on `picked`, in the pickers feature. */
 import { h, ref, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import { AUDIT_STATUS } from '@/domain/codes'
 import { m_isEmptyStr } from '@/domain/values'
 import type { Choice, ChoiceValue } from '../controls/choice'
 import { fieldOf, type Filter } from './filter'
@@ -68,11 +69,11 @@ export function choice<Name extends string, Value extends ChoiceValue>(
 }
 
 const AUDIT_STATES = [
-  { label: '待确认', value: -1 },
-  { label: '无需审核', value: 0 },
-  { label: '待审核', value: 1 },
-  { label: '审核驳回', value: 2 },
-  { label: '审核通过', value: 3 },
+  { label: '待确认', value: AUDIT_STATUS.Unconfirmed },
+  { label: '无需审核', value: AUDIT_STATUS.NotRequired },
+  { label: '待审核', value: AUDIT_STATUS.Pending },
+  { label: '审核驳回', value: AUDIT_STATUS.Rejected },
+  { label: '审核通过', value: AUDIT_STATUS.Approved },
 ]
 
 export function auditStatus<Name extends 'status' | 'audit_status'>(name: Name) {
@@ -90,9 +91,9 @@ export function choiceOrAll<Name extends string>(
 }
 
 const AUDIT_OUTCOMES = [
-  { label: '待审核', value: 1 },
-  { label: '审核驳回', value: 2 },
-  { label: '已审核', value: 3 },
+  { label: '待审核', value: AUDIT_STATUS.Pending },
+  { label: '审核驳回', value: AUDIT_STATUS.Rejected },
+  { label: '已审核', value: AUDIT_STATUS.Approved },
 ]
 
 /** The shorter choice of advances and petty cash. */

@@ -1,12 +1,12 @@
 /** An approver's three lists, over every kind of document: what waits for him, for others, and what he has decided. */
-import { and, count, desc, eq, getTableColumns, gte, inArray, lte, ne, not, or, sql, type SQL } from 'drizzle-orm'
+import { and, count, desc, eq, getTableColumns, inArray, ne, not, or, sql, type SQL } from 'drizzle-orm'
 import { VERDICT_NAMES, type Verdict } from '@/domain/audit'
 import { exchange, PAR_RATE } from '@/domain/exchange'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { fromCents } from '@/domain/money'
 import type { DoneRow, InboxFilters, InboxRow, LaterRow } from '@/protocol/audit'
 import { inBook, type Book, type Condition } from '@/server/db/book'
-import { containing, countRows, pageOf } from '@/server/db/search'
+import { containing, countRows, inRange, pageOf } from '@/server/db/search'
 import { employees } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
 import { counterparties, currencies, projects } from '@/server/db/tables/master-data'
@@ -47,7 +47,7 @@ const FOREIGN = {
 const NAMED_CASE = { ...getTableColumns(auditCases), ...NAMES, ...FOREIGN }
 type NamedCase = AuditCase & Record<keyof typeof NAMES, string> & { symbol: string | null; rate: number | null }
 
-function matching(filters: InboxFilters): Condition {
+function searchedCases(filters: InboxFilters): Condition {
   const { keyword, audit_type, payee_id, project_id, department_id, sponsor_id, start_time, end_time } = filters
   const amountText = sql`printf('%.2f', ${auditCases.amount} / 100.0)`
   return and(
@@ -57,8 +57,7 @@ function matching(filters: InboxFilters): Condition {
     project_id ? eq(auditCases.projectId, project_id) : undefined,
     department_id ? eq(auditCases.departmentId, department_id) : undefined,
     sponsor_id ? eq(auditCases.handlerId, sponsor_id) : undefined,
-    start_time ? gte(auditCases.date, start_time) : undefined,
-    end_time ? lte(auditCases.date, end_time) : undefined,
+    inRange(auditCases.date, start_time, end_time),
   )
 }
 
@@ -96,7 +95,7 @@ function waitsFor({ book, user }: Membership): SQL {
 
 /** Newest first. */
 function casePage(book: Book, filters: InboxFilters, ...conditions: Condition[]): Page<NamedCase> {
-  const where = inBook(book, auditCases, ...conditions, matching(filters))
+  const where = inBook(book, auditCases, ...conditions, searchedCases(filters))
   const { limit, offset } = pageOf(filters)
   return {
     rows: book.db
@@ -156,7 +155,7 @@ export function laterPage(caller: Membership, filters: InboxFilters): Page<Later
 export function donePage({ book, user }: Membership, filters: InboxFilters, verdict?: Verdict): Page<DoneRow> {
   const ofCase = eq(auditCases.id, auditDecisions.caseId)
   const withVerdict = verdict && eq(auditDecisions.verdict, verdict)
-  const found = matching(filters)
+  const found = searchedCases(filters)
   const where = inBook(book, auditDecisions, eq(auditDecisions.userId, user.id), withVerdict, found)
   const counted = book.db.select({ rows: count() }).from(auditDecisions)
   const { limit, offset } = pageOf(filters)

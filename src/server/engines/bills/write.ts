@@ -1,7 +1,7 @@
 /** Writing the rows of a family from its draft. Its audit status and its effect are set afterwards. */
 import { eq } from 'drizzle-orm'
 import { AUDIT_STATUS } from '@/domain/codes'
-import type { Cents } from '@/domain/money'
+import { sumCents, totalOf, type Cents } from '@/domain/money'
 import type { Book } from '@/server/db/book'
 import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
@@ -67,8 +67,8 @@ export function changesSubstance(draft: MemberDraft, stored: Bill | undefined): 
 
 function sumOfLines(lines: readonly MemberDraft[]): Pick<Bill, 'amount' | 'fee' | 'accountId'> {
   return {
-    amount: lines.reduce((sum, line) => sum + line.amount, 0),
-    fee: lines.reduce((sum, line) => sum + (line.fee ?? 0), 0),
+    amount: totalOf(lines),
+    fee: sumCents(lines.map((line) => line.fee ?? 0)),
     accountId: null,
   }
 }

@@ -1,7 +1,7 @@
 /** Making and storing allocations. Whether they fit their items is checked when the items are settled. */
 import { and, eq, inArray } from 'drizzle-orm'
 import type { ItemKind } from '@/domain/bills'
-import type { Cents } from '@/domain/money'
+import { sumCents, type Cents } from '@/domain/money'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
@@ -20,7 +20,7 @@ export function pairAllocations(kind: ItemKind, itemIds: number[], amounts: Cent
   if (itemIds.length === 0) refuse('请选择要核销的账单')
   if (itemIds.length !== amounts.length) refuse('核销明细不正确')
   if (amounts.some((amount) => amount <= 0)) refuse('核销金额必须大于0')
-  if (amounts.reduce((sum, amount) => sum + amount, 0) !== total) refuse('核销明细的合计与金额不一致')
+  if (sumCents(amounts) !== total) refuse('核销明细的合计与金额不一致')
   return itemIds.map((itemId, index) => ({ kind, itemId, amount: amounts[index] ?? 0 }))
 }
 

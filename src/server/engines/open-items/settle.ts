@@ -5,6 +5,7 @@
 import { and, eq, inArray, isNull, ne } from 'drizzle-orm'
 import { ITEM_KIND, type ChangeType, type ItemKind } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
+import { totalOf } from '@/domain/money'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { sumOf } from '@/server/db/sums'
@@ -71,18 +72,17 @@ function settle(book: Book, item: Bill, faults: typeof FAULTS.item): Bill {
     .innerJoin(bills, eq(bills.id, allocations.billId))
     .where(and(eq(allocations.itemId, item.id), ne(bills.effect, 'void')))
     .all()
-  const total = (rows: typeof live) => rows.reduce((sum, { amount }) => sum + amount, 0)
 
   if (live.length > 0 && item.effect === 'void') refuse(faults.gone)
   if (live.some(({ partyId }) => partyId !== item[party])) refuse(faults.party)
   if (live.some(({ amount }) => Math.sign(amount) !== Math.sign(item.amount))) refuse(faults.amount)
-  if (Math.abs(total(live)) > Math.abs(item.amount)) refuse(faults.amount)
+  if (Math.abs(totalOf(live)) > Math.abs(item.amount)) refuse(faults.amount)
 
   const counted = live.filter(({ effect }) => effect === 'counted')
   const figures = {
-    balance: item.amount - total(counted),
-    held: total(live) - total(counted),
-    writtenOff: total(counted.filter(({ flowType }) => flowType === M_FLOW_TYPE.BadBill)),
+    balance: item.amount - totalOf(counted),
+    held: totalOf(live) - totalOf(counted),
+    writtenOff: totalOf(counted.filter(({ flowType }) => flowType === M_FLOW_TYPE.BadBill)),
   }
   book.db.update(bills).set(figures).where(eq(bills.id, item.id)).run()
   return { ...item, ...figures }

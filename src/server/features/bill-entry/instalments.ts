@@ -1,5 +1,6 @@
 /** A split income or expenditure becomes one ordinary bill for each period; nothing ties them together afterwards. */
 import { FLOW_TYPE_NAMES } from '@/domain/bills'
+import { totalOf } from '@/domain/money'
 import { keysOf, pickKeys } from '@/domain/records'
 import { attachmentFields } from '@/protocol/attachments'
 import type { SaveInstalmentsRequest } from '@/protocol/bill-entry'
@@ -35,7 +36,7 @@ function check({ flowType }: Side, { amount, category_id, paytype_id, divide_lis
   if (amount === 0) refuse('输入金额不能为0')
   if (!category_id) refuse(`${FLOW_TYPE_NAMES[flowType]}科目不能为空`)
   if (!paytype_id) refuse('支付账户不能为空')
-  if (divide_list.reduce((sum, each) => sum + each.amount, 0) !== amount) refuse('分摊总额不相等')
+  if (totalOf(divide_list) !== amount) refuse('分摊总额不相等')
   const empty = divide_list.findIndex((each) => each.amount === 0)
   if (empty >= 0) refuse(`第${empty + 1}期金额为0`)
 }

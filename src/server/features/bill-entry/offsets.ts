@@ -2,17 +2,15 @@
 import { desc } from 'drizzle-orm'
 import { FLOW_TYPE_NAMES, ITEM_KIND, PETTY_CASH_CATEGORY } from '@/domain/bills'
 import { M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
-import type { Cents } from '@/domain/money'
+import { totalOf } from '@/domain/money'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { factsOf, type BillDraft, type BillFacts, type MemberDraft } from '@/server/engines/bills'
-import { allocationsOf, openItems, spreadOver, type Allocation } from '@/server/engines/open-items'
+import { allocationsOf, openItems, spreadOver } from '@/server/engines/open-items'
 import type { Side } from './sides'
 
 const NEWEST_FIRST = [desc(bills.date), desc(bills.id)]
-
-const totalOf = (allocations: readonly Allocation[]): Cents => allocations.reduce((sum, { amount }) => sum + amount, 0)
 
 interface Saving {
   /** With whatever its source has allocated. */

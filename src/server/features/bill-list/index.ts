@@ -1,5 +1,6 @@
 export { PAID_AMOUNT, projectDetailAmount, tradedAmount } from './basis'
-export { keywordCriterion, selectBills } from './filter'
+export { selectBills } from './filter'
+export { keywordCriterion } from './keyword'
 export { requireListRight } from './modes'
 export { listedRows } from './page'
 export { countsInProject, projectShares } from './shares'

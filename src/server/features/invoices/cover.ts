@@ -1,12 +1,12 @@
 /** An invoice for a payment is for the debts that it settles, and then for whatever it pays beyond them. */
-import type { Cents } from '@/domain/money'
+import { totalOf, type Cents } from '@/domain/money'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
 import { bearersOf, invoiceableAmount, settledDebts } from './invoiceable'
 import { addLines, liftLines } from './lines'
 import type { Invoice } from './tables'
-import { billsNamed, claimsOn, totalOf, waitingOf, within } from './waiting'
+import { billsNamed, claimsOn, waitingOf, within } from './waiting'
 
 /** Returns what found no bill to bear it. */
 export function cover(book: Book, invoice: Invoice, bill: Bill, total: Cents): Cents {

@@ -1,7 +1,7 @@
 /** The bills that an invoice or a hedge takes its amount from. */
 import { and, eq, sql } from 'drizzle-orm'
 import type { InvoiceType } from '@/domain/invoices'
-import type { Cents } from '@/domain/money'
+import { totalOf, type Cents } from '@/domain/money'
 import type { BillLists } from '@/protocol/invoices'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
@@ -10,7 +10,7 @@ import type { Caller } from '@/server/engines/access'
 import { findBill } from '@/server/engines/bills'
 import { invoiceRecords } from './invoices'
 import { invoiceLines, invoices, type Invoice } from './tables'
-import { billsNamed, recount, totalOf, waitingOf, within } from './waiting'
+import { billsNamed, recount, waitingOf, within } from './waiting'
 import { isListed } from './waiting-bills'
 
 interface Share {

@@ -1,6 +1,7 @@
 import { expect } from 'vitest'
 import { invoiceTypeOf } from '@/domain/invoiced-bills'
 import { INVOICE_STATUS } from '@/domain/invoices'
+import { totalOf } from '@/domain/money'
 import { InvoiceServiceUrl } from '@/domain/services'
 import { inBook } from '@/server/db/book'
 import type { Bill } from '@/server/db/tables/bills'
@@ -10,7 +11,7 @@ import type { Dice, RandomOperations } from '@/server/testing/random-operation'
 import { INVOICED_KINDS, takesInvoices } from './invoiceable'
 import { invoiceRecords } from './invoices'
 import { billInvoicing } from './tables'
-import { claimsOn, totalOf, waitingOf } from './waiting'
+import { claimsOn, waitingOf } from './waiting'
 
 const isSale = (bill: Bill) => INVOICED_KINDS.includes(bill.flowType) && bill.amount > 0
 

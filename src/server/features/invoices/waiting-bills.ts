@@ -1,5 +1,5 @@
 /** The bills that wait for an invoice, or would but for their mark, as the caller may see them. */
-import { and, asc, desc, eq, gte, inArray, lte, or, sql, type SQL } from 'drizzle-orm'
+import { and, asc, desc, eq, inArray, or, sql, type SQL } from 'drizzle-orm'
 import type { SelectedFields } from 'drizzle-orm/sqlite-core'
 import { FLOW_TYPE_NAMES } from '@/domain/bills'
 import { bitText } from '@/domain/bit'
@@ -8,7 +8,7 @@ import { INVOICE_SIDES, INVOICE_SORT, WAITING_ORDER, type InvoiceType } from '@/
 import { fromCents, type Cents } from '@/domain/money'
 import type { WaitingBill, WaitingRequest } from '@/protocol/invoices'
 import { inBook, type Book, type Condition } from '@/server/db/book'
-import { containing, matching, pageOf } from '@/server/db/search'
+import { containing, inRange, matching, pageOf } from '@/server/db/search'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { counterparties, projects } from '@/server/db/tables/master-data'
 import { can, dataScope, type Caller } from '@/server/engines/access'
@@ -60,8 +60,7 @@ export function billCriteria(book: Book, request: WaitingRequest): Condition {
     matching(bills.counterpartyId, request.payee_id),
     matching(bills.projectId, request.project_id),
     matching(bills.accountId, request.paytype_id),
-    start_date ? gte(bills.date, start_date) : undefined,
-    end_date ? lte(bills.date, end_date) : undefined,
+    inRange(bills.date, start_date, end_date),
     keyword ? found : undefined,
   )
 }

@@ -4,7 +4,7 @@
  */
 import { and, eq, sql } from 'drizzle-orm'
 import { invoiceTypeOf } from '@/domain/invoiced-bills'
-import type { Cents } from '@/domain/money'
+import { totalOf, type Cents } from '@/domain/money'
 import { perDatabase } from '@/server/db/connection'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
@@ -44,10 +44,6 @@ const claimQueries = perDatabase((db) => {
 
 export function claimsOn(book: Book, bill: Bill): Claim[] {
   return claimQueries(book.db).flatMap((query): Claim[] => query.all({ id: bill.id }))
-}
-
-export function totalOf(parts: readonly { amount: Cents }[]): Cents {
-  return parts.reduce((sum, { amount }) => sum + amount, 0)
 }
 
 /** As much of `amount` as fits between zero and `limit`, which may be negative. */

@@ -1,7 +1,7 @@
 /** An income or expenditure that is already in the books can, once, be declared the payment of open debts. */
 import { ITEM_KIND } from '@/domain/bills'
 import { M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE } from '@/domain/codes'
-import { fromCents } from '@/domain/money'
+import { fromCents, sumCents } from '@/domain/money'
 import type { BillExtras } from '@/protocol/bill-detail'
 import type { Bill } from '@/server/db/tables/bills'
 import { can, type Caller } from '@/server/engines/access'
@@ -39,5 +39,5 @@ export function settleableBalance(caller: Caller, bill: Bill): BillExtras | unde
   if (!side || counterpartyId === null || !can(caller, side.module, 'add') || whyCannotSettle(caller, bill))
     return undefined
   const items = visibleItems(caller, side.settles, { counterpartyId })
-  return { [side.balanceField]: fromCents(items.reduce((sum, item) => sum + availableOf(item), 0)) }
+  return { [side.balanceField]: fromCents(sumCents(items.map(availableOf))) }
 }

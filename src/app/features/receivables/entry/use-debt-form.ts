@@ -14,11 +14,11 @@ import {
   useInvoice,
   valuesOf,
 } from '@/app/features/bill-entry'
-import { DEBT_CHANGE_LISTS } from '@/app/features/write-offs'
 import { usePage } from '@/app/platform/page'
 import { settingRow } from '@/app/ui/form/setting-rows'
 import { useForm } from '@/app/ui/form/use-form'
 import { M_FLOW_TYPE } from '@/domain/codes'
+import { DEBT_PAGES } from '@/domain/refresh-groups'
 import { FinanceServiceUrl } from '@/domain/services'
 import { m_isBigZero, m_isZeroStr } from '@/domain/values'
 import { PAYABLE_FORM, RECEIVABLE_FORM } from './debt-forms'
@@ -83,11 +83,7 @@ export function useDebtForm() {
     emits: [
       'Sync_Finance_Page_Refresh',
       editing && ['ReceivePay_Detail', { return_type: 'add-receivable-pay-page' }],
-      'ReceivablePay_Sum_List_Page',
-      'ReceivablePay_Detail_List_Page',
-      'ReceivablePay_Group_Detail_List_Page',
-      'ReceivablePay_Group_Customer_Detail_Page',
-      ...DEBT_CHANGE_LISTS,
+      ...DEBT_PAGES,
       // A debt that moves to another project takes its write-offs along.
       editing && 'ReceivedPay_Group_Already_List_Page',
       editing && 'ReceivablePay_Group_Bad_List_Page',

@@ -1,4 +1,4 @@
-import { and, desc, eq, gte, inArray, lte, ne, or } from 'drizzle-orm'
+import { and, desc, eq, inArray, ne, or } from 'drizzle-orm'
 import { categoryNameOf, CHANGE_TYPE_NAMES, FLOW_TYPE_NAMES } from '@/domain/bills'
 import { bit } from '@/domain/bit'
 import { M_FLOW_TYPE } from '@/domain/codes'
@@ -7,7 +7,7 @@ import { BASE_CURRENCY, INITIAL_BALANCE_CHANGE } from '@/domain/master-data'
 import { fromCents, parseDecimal, toCents } from '@/domain/money'
 import { accountActions, type BalanceChange } from '@/protocol/accounts'
 import { inBook, type Book, type Condition } from '@/server/db/book'
-import { containing, matching, pageOf } from '@/server/db/search'
+import { containing, matching, onDays, pageOf } from '@/server/db/search'
 import { bills } from '@/server/db/tables/bills'
 import { postings } from '@/server/db/tables/ledger'
 import { accounts, currencies } from '@/server/db/tables/master-data'
@@ -73,8 +73,7 @@ export const getPayTypeBalanceChange = action(accountActions.GetPayTypeBalanceCh
       postings,
       matching(postings.accountId, paytype_id),
       matching(postings.flowType, flow_type),
-      start_time1 ? gte(postings.createdAt, start_time1) : undefined,
-      end_time1 ? lte(postings.createdAt, `${end_time1} 23:59:59`) : undefined,
+      onDays(postings.createdAt, start_time1, end_time1),
       changeKeyword(book, keyword),
       billScope(caller),
     )

@@ -2,12 +2,12 @@
  * The statement of a counterparty, a project or a group: a line for each of its debts, and one for each bill that
  * settles some of them, with only the share that went to these debts. So owed − settled − bad is its balance.
  */
-import { and, desc, eq, gte, inArray, lte, ne, or, sql } from 'drizzle-orm'
+import { and, desc, eq, inArray, ne, or, sql } from 'drizzle-orm'
 import { M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
 import type { StatementRequest } from '@/protocol/debt-lists'
 import { inBook, type Book, type Condition } from '@/server/db/book'
-import { matching, pageOf } from '@/server/db/search'
+import { inRange, matching, pageOf } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
 import { bills } from '@/server/db/tables/bills'
 import { counterparties } from '@/server/db/tables/master-data'
@@ -36,11 +36,7 @@ function debtsOf(caller: Caller, kind: CancellationType, { payee_id, project_id,
 
 /** The search is over each line's own bill: a collection in March of a debt from January is a line of March. */
 export function searchedBills(book: Book, { keyword, start_time, end_time }: Search): Condition {
-  return and(
-    keywordCriterion(book, keyword),
-    start_time ? gte(bills.date, start_time) : undefined,
-    end_time ? lte(bills.date, end_time) : undefined,
-  )
+  return and(keywordCriterion(book, keyword), inRange(bills.date, start_time, end_time))
 }
 
 function linesOf({ db }: Book, debts: Condition, searched: Condition) {

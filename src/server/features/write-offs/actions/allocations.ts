@@ -1,6 +1,7 @@
 /** Listing open items, and settling them with a bill that exists already. */
 import { ITEM_KIND } from '@/domain/bills'
 import type { CancellationType } from '@/domain/codes'
+import { sumCents } from '@/domain/money'
 import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import { writeOffActions } from '@/protocol/write-offs'
 import { refuse } from '@/server/db/refusal'
@@ -65,7 +66,7 @@ export const minusHGCancellation = action(writeOffActions.MinusHGCancellation, {
   right: ({ cancellation_type }) => [OPEN_ITEM_KINDS[cancellation_type].module, 'add'],
   run(caller, { cancellation_type: kind, data_id, ...request }) {
     const debt = negativeDebt(caller, kind, data_id)
-    const total = request.cancellation_amount.reduce((sum, amount) => sum + amount, 0)
+    const total = sumCents(request.cancellation_amount)
     const { allocations } = chosenItems(caller, kind, request, total)
     if (request.cancellation_ids.includes(debt.id)) refuse('不能与账单自身对冲')
     if (total > -availableOf(debt)) refuse('核销金额不能大于账单的负数金额')
