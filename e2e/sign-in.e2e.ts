@@ -34,7 +34,11 @@ test('the sign-in page loads at most 160 KB of gzipped script and style', async 
   expect(weight).toBeLessThanOrEqual(160_000)
 })
 
-test('register, reload, change the password, log out and sign in with the new one', async ({ app, page, server }) => {
+test('register, book a first bill, reload, change the password, log out and sign in with the new one', async ({
+  app,
+  page,
+  server,
+}) => {
   const phone = '13700000001'
   await page.goto(`${app.url}/#/pages/common/registerCompany/registerCompany`)
   await app.fill('请输入企业名称(可以为别名)', '云杉工作室')
@@ -46,6 +50,16 @@ test('register, reload, change the password, log out and sign in with the new on
   await app.tap('我已阅读并同意')
   await app.tap('提交')
   await landsOnHome(app, '恭喜您！注册成功')
+
+  await app.tap('快速记账')
+  await app.tap('收入记账')
+  await app.fill('金额:', '3000.10')
+  await app.pick('支付账户', '现金')
+  await app.pick('收入科目', '销售收入')
+  await app.tap('保存账单')
+  await landsOnHome(app, '添加账单成功')
+  // The balance, the inflow, and this month's income and profit.
+  await expect(app.text('3000.10')).toHaveCount(4)
   await page.reload()
   await app.isOn('home')
 

@@ -4,7 +4,8 @@ import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
 import { COPY_MODULES } from '@/domain/book-copy'
-import { AUDIT_STATUS, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
+import { addDays, today } from '@/domain/dates'
 import { fromCents, sumMoney } from '@/domain/money'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import type { BillRow } from '@/protocol/bill-list'
@@ -81,16 +82,12 @@ function expectItemsWhole(books: Books) {
   }
 }
 
-const BESIDE_A_BALANCE: FlowType[] = [M_FLOW_TYPE.Investment, M_FLOW_TYPE.Bonus, M_FLOW_TYPE.PettyCash]
-
 async function expectTotalsWhole(books: Books) {
-  const { all, counted } = readBills(books)
+  const { all, standing, counted } = readBills(books)
   for (const flow_type of new Set(all.map(({ flowType }) => flowType))) {
     const { list, RecordCount } = await books.list({ flow_type })
     const isMoney = (row: BillRow) =>
-      BESIDE_A_BALANCE.includes(flow_type)
-        ? counted.some(({ id }) => id === row.id)
-        : row.status !== AUDIT_STATUS.Rejected
+      (flow_type === M_FLOW_TYPE.ApplyPettyCash ? standing : counted).some(({ id }) => id === row.id)
     const TotalAmount = sumMoney(list.filter(isMoney).map(({ amount }) => amount))
     expect(RecordCount).toBe(list.length)
     expect(await books.totals({ flow_type })).toMatchObject({ RecordCount, TotalAmount })
@@ -155,6 +152,28 @@ async function clearOneKind({ owner }: Books, roll: number) {
   }
 }
 
+/** Tries every feature's operations on books sealed from end to end. One that insists on success throws. */
+async function expectSealHolds(books: Books, rolls: number[]) {
+  const { owner } = books
+  const figures = () =>
+    readBills(books).standing.map(({ id, date, status, amount, movement, balance }) => [
+      id,
+      date,
+      status,
+      amount,
+      movement,
+      balance,
+    ])
+  await owner.ok(FinanceServiceUrl, { action: 'SaveAccountSealDate', date: addDays(today(), 1) })
+  const sealed = figures()
+  for (const [name, operate] of operations) {
+    await operate(books, diceOf(books, rolls))?.catch((error) => expect(String(error)).toContain('已封账'))
+    expect(figures(), name).toEqual(sealed)
+  }
+  const { SealList } = await owner.ok(FinanceServiceUrl, { action: 'GetAccountSealList' })
+  for (const { id } of SealList) await owner.ok(FinanceServiceUrl, { action: 'DeleteAccountSeal', seal_id: id })
+}
+
 const step = fc.record({
   operation: fc.noBias(fc.constantFrom(...operations)),
   rolls: fc.array(fc.noBias(fc.nat()), { minLength: 12, maxLength: 12 }),
@@ -181,6 +200,10 @@ test('random sequences of operations keep the books whole', { timeout: 300_000 }
       expectItemsWhole(books)
     }
     await expectAllWhole(books)
+    await expectSealHolds(
+      books,
+      steps.flatMap(({ rolls }) => rolls),
+    )
     await expectCopyWhole(books)
     await clearOneKind(books, steps[0]?.rolls[0] ?? 0)
     await expectAllWhole(books)

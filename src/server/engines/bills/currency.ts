@@ -1,8 +1,9 @@
 /**
  * A bill is in the currency of its account. Without one it follows the items that it settles, and else its family.
- * Debts have no currency: a payment from any account settles them figure for figure.
+ * Debts and claims are in the base currency. A write-off takes from its items figure for figure, with no rate between
+ * the two, so only a bill of an item's own currency can settle it.
  */
-import { and, eq, isNotNull } from 'drizzle-orm'
+import { and, eq } from 'drizzle-orm'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { PAR_RATE, toStoredRate } from '@/domain/exchange'
 import { BASE_CURRENCY } from '@/domain/master-data'
@@ -18,14 +19,23 @@ type Denomination = Pick<Bill, 'currencyId' | 'rate'>
 const NONE: Denomination = { currencyId: null, rate: PAR_RATE }
 const DEBTS: FlowType[] = [M_FLOW_TYPE.Receivable, M_FLOW_TYPE.Payable, M_FLOW_TYPE.Declare]
 
+const BASE_ONLY = `要核销的账单以${BASE_CURRENCY.name}记账，不能用外币核销`
+
 const currencyOf = ({ currencyId }: Denomination) => currencyId ?? BASE_CURRENCY.id
 
 export function denominateFamily(book: Book, headId: number): void {
   const family = familyOf(book, headId).filter(({ deletedAt }) => deletedAt === null)
-  const own = family.map((bill) => ownDenomination(book, bill, family))
+  const items = family.map((bill) => itemsSettledBy(book, bill))
+  const own = family.map(({ accountId }, index) =>
+    accountId === null
+      ? items[index]?.find(({ currencyId }) => currencyId !== null)
+      : ofAccount(book, accountId, family),
+  )
   const shared = own.find((each) => each !== undefined) ?? NONE
   for (const [index, bill] of family.entries()) {
     const denomination = bill.isOnAccount || DEBTS.includes(bill.flowType) ? NONE : (own[index] ?? shared)
+    const alien = items[index]?.find((item) => currencyOf(item) !== currencyOf(denomination))
+    if (alien) refuse(currencyOf(alien) === BASE_CURRENCY.id ? BASE_ONLY : '不同币种的账单不能相互核销')
     if (denomination.currencyId === bill.currencyId && denomination.rate === bill.rate) continue
     if (currencyOf(denomination) !== currencyOf(bill) && isSettled(book, bill))
       refuse('该账单已有核销记录，不能更换币种')
@@ -33,16 +43,13 @@ export function denominateFamily(book: Book, headId: number): void {
   }
 }
 
-function ownDenomination(book: Book, bill: Bill, family: readonly Bill[]): Denomination | undefined {
-  const ofItems = book.db
+function itemsSettledBy(book: Book, bill: Bill): Denomination[] {
+  return book.db
     .select({ currencyId: bills.currencyId, rate: bills.rate })
     .from(allocations)
     .innerJoin(bills, eq(bills.id, allocations.itemId))
-    .where(and(eq(allocations.billId, bill.id), isNotNull(bills.currencyId)))
+    .where(eq(allocations.billId, bill.id))
     .all()
-  const own = bill.accountId === null ? ofItems[0] : ofAccount(book, bill.accountId, family)
-  if (ofItems.some(({ currencyId }) => currencyId !== own?.currencyId)) refuse('不同币种的账单不能相互核销')
-  return own
 }
 
 /** An edit keeps the rate at which the family was booked in this currency. */

@@ -22,7 +22,6 @@ export const getAttachList = action(attachmentActions.GetAttachList, {
     attachmentPage(caller, search, [
       { table: bills, scope: billScope(caller) },
       { table: counterparties, scope: counterpartyScope(caller) },
-      { table: invoices, scope: invoiceScope(caller) },
       { table: projects, scope: projectScope(caller) },
       { table: invoices, scope: invoiceScope(caller) },
       // Contracts and identity cards are for those who may open the personnel file.

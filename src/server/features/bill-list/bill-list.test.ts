@@ -7,6 +7,8 @@ import { useTestServer } from '@/server/testing'
 import { openBooks, type Books, type ListFields } from '@/server/testing/books'
 
 const server = useTestServer()
+/** The amount of the one bill that awaits audit, which only a search by audit status adds up. */
+const WAITING = 15
 let books: Books
 
 /** Every bill has an amount of its own, by which the cases name it. */
@@ -34,7 +36,7 @@ beforeAll(async () => {
   ]
   saveBill(owner.caller, { flowType: 2, date: '2025-03-10', amount: 0, members })
   await books.requireAudit(2)
-  await books.spend({ amount: 15 })
+  await books.spend({ amount: WAITING })
 
   const owe = (amount: number, date: string, dueIn: number) =>
     saveBill(owner.caller, { flowType: 12, date, amount, counterpartyId: customer, dueDate: addDays(today(), dueIn) })
@@ -96,7 +98,8 @@ test.each(Object.entries(cases))('%s', async (_name, given) => {
   const { list, RecordCount = list.length } = await books.list(fields)
   expect(list.map(({ amount }) => Number(amount))).toEqual(amounts)
   expect(RecordCount).toBe(amounts.length)
-  expect(await books.totals(fields)).toMatchObject({ RecordCount, TotalAmount: sumMoney(amounts) })
+  const totalled = amounts.filter((amount) => amount !== WAITING || 'audit_status' in fields)
+  expect(await books.totals(fields)).toMatchObject({ RecordCount, TotalAmount: sumMoney(totalled) })
 })
 
 test('pages follow on, and the first carries the totals of the whole list', async () => {

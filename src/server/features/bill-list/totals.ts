@@ -1,7 +1,7 @@
 /** The totals of the bill list, over the whole selection. */
 import { and, count, eq, gt, inArray, isNotNull, ne, type SQL } from 'drizzle-orm'
 import { DATA_TYPE, PETTY_CASH_CATEGORY } from '@/domain/bills'
-import { M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
+import { M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents, type Cents } from '@/domain/money'
 import type { BillFilter, BillTotals } from '@/protocol/bill-list'
 import { inBook, type Book, type Condition } from '@/server/db/book'
@@ -18,22 +18,17 @@ const countedItem = and(isNotNull(bills.itemKind), counted)
 
 const CAPITAL: BillFilter['flow_type'][] = [M_FLOW_TYPE.Investment, M_FLOW_TYPE.Bonus]
 
-/** These lists are read beside a balance: the shareholders', the petty cash, or what is reimbursed or settled. */
-function explainsBalance({ flow_type, relation_type, is_received }: BillFilter): boolean {
-  const paysClaims = flow_type === M_FLOW_TYPE.Expenditure && relation_type === M_EXP_RELATION_TYPE.Reimbursement
-  return is_received || paysClaims || flow_type === M_FLOW_TYPE.PettyCash || CAPITAL.includes(flow_type)
-}
-
 /**
- * The rows whose amounts are added up. A rejected bill is no money, and one that awaits audit is left out where the
- * total must agree with a balance. Whoever searches by audit status asks for the total of just those rows.
+ * The rows whose amounts are added up: those that count, so that a header agrees with the accounts and the home tab.
+ * Whoever searches by audit status asks for the total of just those rows.
  */
 function totalledIn(filter: BillFilter): Condition {
   const { flow_type, category_ids, audit_status, status } = filter
   // The petty cash drawn stands beside what has and has not come back, and is their sum in any search.
   if (flow_type === M_FLOW_TYPE.PettyCash && category_ids.includes(PETTY_CASH_CATEGORY.Issue)) return counted
   if (modeOf(filter) !== 'kind' || (audit_status ?? status) !== null) return undefined
-  return explainsBalance(filter) ? counted : ne(bills.effect, 'void')
+  // An application is in no balance, and asks for its money while it waits.
+  return flow_type === M_FLOW_TYPE.ApplyPettyCash ? ne(bills.effect, 'void') : counted
 }
 
 export function totalsOf(book: Book, filter: BillFilter, { where, share, isOfOneAccount }: Selection): BillTotals {
@@ -80,7 +75,12 @@ function flowTotals(inflow: Cents, net: Cents) {
  * Only what callers read from a first page, and from running totals where it can be: the page must be quick.
  * `wholeCount` is the number of rows on a page that holds the whole list.
  */
-export function firstPageTotals(book: Book, filter: BillFilter, selection: Selection, wholeCount?: number): Partial<BillTotals> {
+export function firstPageTotals(
+  book: Book,
+  filter: BillFilter,
+  selection: Selection,
+  wholeCount?: number,
+): Partial<BillTotals> {
   const { where, isNarrowed } = selection
   const mode = modeOf(filter)
   if (mode === 'account' && !isNarrowed) {

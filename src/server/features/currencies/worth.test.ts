@@ -5,7 +5,8 @@ import { today } from '@/domain/dates'
 import { FinanceServiceUrl, ProjectServiceUrl, UserServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
-import { itemRequest, saved, writeOffRequest } from '@/server/testing/write-offs'
+import { issueRequest } from '@/server/testing/petty-cash'
+import { itemRequest, listOf, saved, writeOffRequest } from '@/server/testing/write-offs'
 
 const server = useTestServer()
 const DOLLAR = { action: 'SaveCurrency', currency_name: '美元', currency_short: 'USD', currency_symbol: '$' } as const
@@ -84,5 +85,35 @@ test('what is drawn on a foreign advance is in its currency, and no other curren
   ] as const
   for (const [request, message] of cases) {
     expect((await books.owner.send(FinanceServiceUrl, request)).ReturnMessage).toBe(message)
+  }
+})
+
+test('no dollar settles a yuan of debt, by whatever road', async () => {
+  const { books, dollars } = await setUp()
+  const inDollars = { paytype_id: dollars }
+  const payee_id = books.customer
+  const receivable = await books.receivable(200)
+  const payable = await saved(books, itemRequest(books, ITEM_KIND.Pay_Debt, 100))
+  const claim = { relation_type: 2, relation_id: await books.claim() }
+  const advance = await saved(books, itemRequest(books, ITEM_KIND.Pre_Pay_Debt, 100, inDollars))
+  const issue = await saved(books, issueRequest(books, 100, inDollars))
+  const income = await books.earn({ payee_id, ...inDollars })
+  const collection = await saved(books, writeOffRequest(books, 'receive_debt', [[receivable, 10]]))
+  const fromPettyCash = { is_petty_cash_offset: 1, employee_id: books.owner.employeeId }
+
+  const roads = {
+    collection: writeOffRequest(books, 'receive_debt', [[receivable, 50]], [], inDollars),
+    conversion: books.income({ amount: 50, payee_id, relation_type: 1, relation_id: receivable, ...inDollars }),
+    offset: books.expenditure({ payee_id, is_receivablepayable_offset: 1, ...inDollars }),
+    earlierIncome: { action: 'ReceiveDebtByIncome', bill_id: income, ...listOf([[receivable, 100]]) },
+    edit: books.income({ bill_id: collection, amount: 10, payee_id, ...inDollars }),
+    advance: writeOffRequest(books, 'prepayable_hg_payable', [[advance, 50]], [[payable, 50]]),
+    pettyCash: writeOffRequest(books, 'pettycash_hg_payable', [[payable, 50]], [[issue, 50]], fromPettyCash),
+    claim: books.expenditure({ ...claim, ...inDollars }),
+    claimFromPettyCash: books.expenditure({ ...claim, is_petty_cash_offset: 1 }),
+  }
+  for (const [road, request] of Object.entries(roads)) {
+    const { ReturnMessage } = await books.owner.send(FinanceServiceUrl, request)
+    expect(ReturnMessage, road).toBe('要核销的账单以人民币记账，不能用外币核销')
   }
 })

@@ -1,5 +1,8 @@
 /** The ways of spoiling a good request. Each attack yields a line for every fault that it finds. */
 import { isDeepStrictEqual } from 'node:util'
+import { DATA_AREAS } from '@/domain/data-rights'
+import { PERMISSION_GROUPS } from '@/domain/permission-catalogue'
+import { keysOf, recordOf } from '@/domain/records'
 import { membershipIn, NO_RIGHT } from '@/server/engines/access'
 import type { Form } from '@/server/demo/client'
 import type { Action } from '@/server/http/action'
@@ -7,7 +10,7 @@ import { SIGNED_OUT } from '@/server/http/dispatcher'
 import { INTERNAL_ERROR, succeeded } from '@/server/http/envelope'
 import type { TestServer, Member } from '..'
 import { fieldsOf, namesRecords } from './requests'
-import { trial, undoing, type Trial } from './trials'
+import { listOf, trial, undoing, type Trial } from './trials'
 import { OWN_ID, sampleIds, twinOf, VICTIM_ID, VICTIM_IDS, VICTIM_MARK } from './twins'
 
 export interface Target {
@@ -72,6 +75,41 @@ async function* missingRight(target: Target) {
   })
 }
 
+const SEES_NOTHING = {
+  grants: Object.fromEntries(
+    PERMISSION_GROUPS.flatMap(({ modules }) => modules.map(({ key, actions }) => [key, actions])),
+  ),
+  dataRights: recordOf(keysOf(DATA_AREAS), () => []),
+}
+const DOCUMENTS = `select cast(id as text) from bills union all select cast(id as text) from invoices
+  union all select stored_name from attachments where owner_id in (select id from bills union all select id from invoices)`
+
+/** A role with every right but no data rights neither reads nor changes a document, or any paper attached to one. */
+async function* missingDataRight(target: Target) {
+  const { server, action, form } = target
+  if (action.isPublic) return
+  const { book } = membershipIn(server.db, Number(form.userId), Number(form.book_id))
+  const documents = listOf(server.db, DOCUMENTS)
+  const { reply, rows } = await undoing(server.db, async () =>
+    attempt(target, (await server.addMember({ book }, SEES_NOTHING)).envelope),
+  )
+  const [sent, told] = [JSON.stringify(form), JSON.stringify(reply)]
+  if (documents.some((id) => told.includes(id) && !sent.includes(id)))
+    yield 'a role without data rights read a document'
+  const touched = rows.map((row) => /^(?:bills|invoices) (\d+)/.exec(row)?.[1])
+  if (documents.some((id) => touched.includes(id))) yield 'a role without data rights changed a document'
+}
+
+/** Marking something as read is the reader's own affair. */
+const UNLOGGED_TABLES = ['notices', 'feedback_replies']
+
+async function* unloggedChange(target: Target) {
+  if (target.action.isPublic) return
+  const tables = new Set((await attempt(target)).rows.map((row) => row.split(' ')[0] ?? ''))
+  if (tables.has('log_entries')) return
+  for (const table of tables) if (!UNLOGGED_TABLES.includes(table)) yield `changed ${table} without a log entry`
+}
+
 /** Each id in the request in turn becomes its twin; an id field that the request leaves out tries every kind. */
 function* foreignValues({ server, action, form }: Target): Generator<[field: string, value: string]> {
   const samples = sampleIds(server.db, VICTIM_IDS)
@@ -115,7 +153,7 @@ async function* junk(target: Target) {
   }
 }
 
-const ATTACKS: Attack[] = [wrongIdentity, missingRight, foreignIds, junk]
+const ATTACKS: Attack[] = [wrongIdentity, missingRight, missingDataRight, unloggedChange, foreignIds, junk]
 
 export async function faultsOf(target: Target): Promise<string[]> {
   const faults = new Set<string>()

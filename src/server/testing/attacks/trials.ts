@@ -8,7 +8,7 @@ export interface Trial {
   rows: string[]
 }
 
-const listOf = (db: Db, query: string) => db.$client.prepare<[], string>(query).pluck().all()
+export const listOf = (db: Db, query: string) => db.$client.prepare<[], string>(query).pluck().all()
 
 export function tableNames(db: Db): string[] {
   return listOf(db, `select name from sqlite_schema where type = 'table' and name not like 'sqlite%'`)

@@ -57,6 +57,7 @@ export function useSingleBill(side: Side, mode: EntryMode) {
 
   function dropAccount() {
     values.account = undefined
+    takeCurrency({})
     fee.turn(false)
   }
 

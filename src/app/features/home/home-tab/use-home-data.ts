@@ -51,7 +51,8 @@ export function useHomeData() {
   // The first load answers whatever was flagged before it.
   takeReloadFlags()
   void load()
-  onPageShow(() => takeReloadFlags() && load())
+  // Nearly any page above this one may have moved a figure.
+  onPageShow(() => (takeReloadFlags() ? load() : loading.value || loadFinanceSummary()))
   onPullDownRefresh(load)
   onTabItemTap(loadFinanceSummary)
   useEvent(M_REFRESH_TYPE.Home_Page_Refresh, ({ return_type }) =>
