@@ -1,4 +1,4 @@
-/** Opens every route on the demo company. With SHOTS set to a folder, it also leaves pictures of each page there. */
+/** Opens every route and each of its tabs on the demo company. With SHOTS set to a folder, it leaves pictures there. */
 import { ROUTES, type PageName } from '@/app/platform/routes'
 import { keysOf } from '@/domain/records'
 import { demoRecords } from './every-page/demo-records.ts'
@@ -31,10 +31,12 @@ async function blemishesOf({ top }: App): Promise<string[]> {
   ].filter((blemish) => typeof blemish === 'string')
 }
 
-async function photograph({ browser }: App, name: PageName, folder: string) {
+async function inspect(app: App, view: string) {
+  expect.soft([...(await blemishesOf(app)), ...app.faults.splice(0)], view).toEqual([])
+  if (!process.env.SHOTS) return
   for (const width of SHOT_WIDTHS) {
-    await browser.setViewportSize({ width, height: 780 })
-    await browser.screenshot({ path: `${folder}/${width}/${name}.png` })
+    await app.browser.setViewportSize({ width, height: 780 })
+    await app.browser.screenshot({ path: `${process.env.SHOTS}/${width}/${view}.png` })
   }
 }
 
@@ -49,8 +51,15 @@ for (let share = 0; share < SHARES; share++) {
       await visit(app, name, way ?? {})
       const isBuilt = (await app.text(NOT_AVAILABLE).count()) === 0
       expect.soft(isBuilt, `${name} is built if, and only if, it is among the visits`).toBe(way !== undefined)
-      expect.soft([...(await blemishesOf(app)), ...app.faults.splice(0)], name).toEqual([])
-      if (way && process.env.SHOTS) await photograph(app, name, process.env.SHOTS)
+      if (!isBuilt) continue
+
+      await inspect(app, name)
+      const tabs = await app.top.locator('.tab-strip [aria-selected=false]:visible').allInnerTexts()
+      for (const tab of tabs) {
+        await app.top.locator('.tab-strip').getByRole('tab', { name: tab, exact: true }).dispatchEvent('click')
+        await app.settle()
+        await inspect(app, `${name}-${tab}`)
+      }
     }
   })
 }
