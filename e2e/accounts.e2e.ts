@@ -10,9 +10,7 @@ test('a transfer moves two accounts, and deleting it from the receiving end leav
   }
   const cardOf = (name: string) => app.top.locator('.list-card', { hasText: name })
   async function save(message: string) {
-    await app.tap('保存')
-    await app.says(message)
-    await app.skip()
+    await app.submit('保存', message)
   }
 
   await app.open('payTypeManage')

@@ -4,7 +4,7 @@ import { expect, test } from './support/index.ts'
 
 const PARTY = '青禾网店散客'
 
-const total = (app: App) => app.top.locator('.list-total:not([inert] *)')
+const total = (app: App) => app.shown('.list-total')
 
 async function start(app: App, operation: string) {
   await app.tap('添加')
@@ -14,12 +14,6 @@ async function start(app: App, operation: string) {
 async function chooseAccount(app: App) {
   await app.tap('请选择支付账户')
   await app.tap('工商银行')
-}
-
-async function save(app: App) {
-  await app.tap('保存账单')
-  await app.says('保存成功')
-  await app.skip()
 }
 
 test('an advance is entered and refunded from its drill-down, which follows the deletion of the refund', async ({
@@ -32,7 +26,7 @@ test('an advance is entered and refunded from its drill-down, which follows the 
   await chooseAccount(app)
   await app.tap('请选择来往单位')
   await app.tap(PARTY)
-  await save(app)
+  await app.submit('保存账单')
   await app.isOn('preReceivablePayManage')
 
   await app.tap(PARTY)
@@ -44,7 +38,7 @@ test('an advance is entered and refunded from its drill-down, which follows the 
   await app.fill('自动核销总额', '200')
   await app.tap('保存')
   await chooseAccount(app)
-  await save(app)
+  await app.submit('保存账单')
   await expect(total(app)).toHaveText('预收货款余额: 800.00')
 
   await app.tap('退款')
@@ -70,7 +64,7 @@ test('a loan entered as an opening balance stays one through an edit, which its 
   await app.tap(PARTY)
   await app.tap('期初余额')
   await expect(app.text('手续费')).toBeHidden()
-  await save(app)
+  await app.submit('保存账单')
 
   const { list } = await api.ok(FinanceServiceUrl, { action: 'GetBillList', flow_type: 4, keyword: PARTY })
   await app.open('preReceivePayDetail', { id: list[0]?.id, flow_type: 4 })
@@ -79,7 +73,7 @@ test('a loan entered as an opening balance stays one through an edit, which its 
   await app.isOn('addPreReceivablePay')
   await app.settle()
   await app.fill('金额:', '6000')
-  await save(app)
+  await app.submit('保存账单')
   await app.isOn('preReceivePayDetail')
   await expect(app.top).toContainText(/剩余金额:\s*6000\.00\s*账单利息:\s*50\.00.*支付账户:\s*期初余额/)
 })

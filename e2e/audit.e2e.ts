@@ -11,12 +11,6 @@ async function pick(app: App, button: string, ...names: string[]) {
   await expect(app.top).toHaveAttribute('data-entry', String(opener))
 }
 
-async function save(app: App, button: string) {
-  await app.tap(button)
-  await app.says('保存成功')
-  await app.skip()
-}
-
 /** The demo audits no income, so these are the only income bills in any inbox. */
 async function earn(api: Api, amount: string, department_id?: number) {
   const { list } = await api.ok(FinanceServiceUrl, { action: 'GetBillList', flow_type: M_FLOW_TYPE.Income })
@@ -49,7 +43,7 @@ test('a group and a flow set on the pages route bills, which the inbox then reje
   await app.says('分组名称不能为空')
   await app.fill('分组名称', '销售审核组')
   await pick(app, '添加成员', '林远舟', '沈静')
-  await save(app, '保存')
+  await app.submit('保存')
   await expect(app.text('销售审核组')).toBeVisible()
 
   await app.open('auditSetManage')
@@ -71,7 +65,7 @@ test('a group and a flow set on the pages route bills, which the inbox then reje
   await pick(app, '选择员工', '林远舟')
   await app.tap('保存提交')
   await expect(app.text('共设置1个审核组')).toBeVisible()
-  await save(app, '保存提交')
+  await app.submit('保存提交')
   await expect(app.top.locator('.list-card').first()).toContainText('部门审核')
 
   const { DepartmentList } = await owner.ok(EmployeeServiceUrl, { action: 'GetDepartmentList' })

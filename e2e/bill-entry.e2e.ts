@@ -41,9 +41,7 @@ async function enterIncome(app: App, amount: string) {
 }
 
 async function save(app: App, message = '添加账单成功') {
-  await app.tap('保存账单')
-  await app.says(message)
-  await app.skip()
+  await app.submit('保存账单', message)
   await app.isOn('home')
 }
 

@@ -42,9 +42,7 @@ test('shortcuts are removed, added and swapped, and stay so', async ({ app, page
   await app.tap('确定')
   await app.isOn('homeFunctionManage')
   await app.text('应收管理').dragTo(app.text('支付账户'))
-  await app.tap('保 存')
-  await app.says('保存成功')
-  await app.skip()
+  await app.submit('保 存')
 
   const saved = [
     '支付账户',

@@ -1,3 +1,4 @@
+import type { PageName } from '@/app/platform/routes'
 import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl, InvoiceServiceUrl } from '@/domain/services'
 import { draw, INVOICE } from './recognition/pictures.ts'
 import { expect, test, type App } from './support/index.ts'
@@ -29,20 +30,20 @@ async function start(app: App) {
 
 const shows = (app: App, text: string) => expect(app.text(text).first()).toBeVisible()
 
-async function go(app: App, button: string, page: Parameters<App['isOn']>[0]) {
+async function go(app: App, button: string, page: PageName) {
   await app.tap(button)
   await app.isOn(page)
   await app.settle()
 }
 
-async function finish(app: App, message: string, page: Parameters<App['isOn']>[0]) {
+async function finish(app: App, message: string, page: PageName) {
   await app.says(message)
   await app.skip()
   await app.isOn(page)
   await app.settle()
 }
 
-async function save(app: App, page: Parameters<App['isOn']>[0]) {
+async function save(app: App, page: PageName) {
   await app.tap('保存')
   await finish(app, '保存成功', page)
 }

@@ -32,9 +32,7 @@ test('the lines of an expenditure are typed on their page, saved as one bill, an
   await app.tap('保存')
   await expect(app.text('合计: 150.5')).toBeVisible()
   await app.fill('详细事项', '巡展费用')
-  await app.tap('保存账单')
-  await app.says('添加账单成功')
-  await app.skip()
+  await app.submit('保存账单', '添加账单成功')
   await app.isOn('bill')
 
   const [bill] = await billsSaying(api, 2, '巡展费用')
@@ -78,9 +76,7 @@ test('an income is split over months, and every bill has its custom field', asyn
   await app.tap('提交分摊')
   await app.says('分摊总额不相等')
   await app.fill('第1期金额', '33.33')
-  await app.tap('提交分摊')
-  await app.says('提交分摊成功')
-  await app.skip()
+  await app.submit('提交分摊', '提交分摊成功')
   await app.isOn('home')
 
   const attribute_list = expect.arrayContaining([{ field_title: '渠道', field_value: '门店' }])

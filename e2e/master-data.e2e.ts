@@ -1,11 +1,10 @@
+import type { PageName } from '@/app/platform/routes'
 import { FinanceServiceUrl } from '@/domain/services'
 import type { App } from './support/app.ts'
 import { expect, test } from './support/index.ts'
 
-async function save(app: App, button: string, returnsTo: Parameters<App['isOn']>[0]) {
-  await app.tap(button)
-  await app.says('保存成功')
-  await app.skip()
+async function save(app: App, button: string, returnsTo: PageName) {
+  await app.submit(button)
   await app.isOn(returnsTo)
   await app.settle()
 }

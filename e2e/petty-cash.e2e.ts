@@ -1,17 +1,10 @@
 import { FinanceServiceUrl } from '@/domain/services'
 import type { Api } from './support/api.ts'
-import type { App } from './support/app.ts'
 import { expect, test } from './support/index.ts'
 
 async function heldBy(api: Api, keyword: string) {
   const { EmployeeList } = await api.ok(FinanceServiceUrl, { action: 'GetPettyCashEmployeeList', keyword })
   return Number(EmployeeList[0]?.torepaid_amount)
-}
-
-async function submit(app: App) {
-  await app.tap('提交保存')
-  await app.says('保存成功')
-  await app.skip()
 }
 
 test('an application is audited, paid and confirmed; a return of part of it outlives an edit', async ({ app }) => {
@@ -21,7 +14,7 @@ test('an application is audited, paid and confirmed; a return of part of it outl
   await app.tap('添加')
   await app.tap('备用金申请')
   await app.fill('金额:', '1000')
-  await submit(app)
+  await app.submit('提交保存')
   await app.tap('1000.00')
 
   await app.operate('审核通过')
@@ -30,7 +23,7 @@ test('an application is audited, paid and confirmed; a return of part of it outl
   await app.operate('转为备用金')
   await app.isOn('addPettyCash')
   await app.pick('请选择支付账户', '现金')
-  await submit(app)
+  await app.submit('提交保存')
   await expect(app.text('已转为备用金待确认接收')).toBeVisible()
   await app.operate('确认接受')
   await app.answer()
@@ -48,13 +41,13 @@ test('an application is audited, paid and confirmed; a return of part of it outl
   await app.tap('保存')
   await app.isOn('addPettyCash')
   await app.pick('请选择支付账户', '现金')
-  await submit(app)
+  await app.submit('提交保存')
 
   await app.tap('400.00')
   await app.operate('编辑')
   await expect(app.text('林远舟')).toBeVisible()
   await app.fill('详细事项', '差旅结余')
-  await submit(app)
+  await app.submit('提交保存')
   await app.isOn('pettyCashUseDetail')
   await expect(app.text('差旅结余')).toBeVisible()
   await expect(app.text('归还备用金')).toBeVisible()
@@ -75,7 +68,7 @@ test('petty cash pays a payable, and a reimbursement', async ({ app }) => {
   await app.fill('自动核销总额', '300')
   await app.tap('保存')
   await app.isOn('addPettyCashCheck')
-  await submit(app)
+  await app.submit('提交保存')
 
   const { list } = await api.ok(FinanceServiceUrl, { action: 'GetBillList', flow_type: 55, keyword: holder })
   await app.open('addSpendBill', { relation_type: 2, relation_id: list[0]?.id })

@@ -24,9 +24,7 @@ test('categories are added in a batch and dragged into an order; an order that i
   await app.tap('添加')
   await app.tap('批量新增')
   await app.fill('名称', ' 甲&乙 ,,\n\n丙,')
-  await app.tap('保存')
-  await app.says('保存成功')
-  await app.skip()
+  await app.submit('保存')
   await expect(namesOn(app)).toHaveText(['林远舟', '许清和', '甲&乙', '丙'])
 
   const order = ['许清和', '林远舟', '甲&乙', '丙']

@@ -33,16 +33,12 @@ async function signInWithDebts(app: App) {
   await app.open('receivablePayManage', { flow_type: 12 })
 }
 
-const shown = (app: App, selector: string) => app.top.locator(`${selector}:not([inert] *)`)
-
 async function writeOff(app: App, operation: string, amount: string) {
   await app.tap('添加')
   await app.tap(operation)
   await app.fill('自动核销总额', amount)
   await app.tap('保存')
-  await app.tap('保存账单')
-  await app.says('保存成功')
-  await app.skip()
+  await app.submit('保存账单')
   await app.isOn('receivablePayGroupManage')
 }
 
@@ -50,19 +46,19 @@ test('an offset and a bad debt from a counterparty’s page reach all its tabs a
   await signInWithDebts(app)
   await app.tap(PARTY)
   await app.isOn('receivablePayGroupManage')
-  await expect(shown(app, '.list-subject')).toContainText(PARTY)
+  await expect(app.shown('.list-subject')).toContainText(PARTY)
   await writeOff(app, '对冲应付款', '300')
   await writeOff(app, '坏账核销', '50')
 
   for (const [tab, total] of Object.entries({ 明细: '150.00', 已收: '300.00', 坏账: '50.00' })) {
     await app.top.getByRole('tab', { name: tab }).click()
-    await expect(shown(app, '.list-total strong')).toHaveText(total)
+    await expect(app.shown('.list-total strong')).toHaveText(total)
   }
   await app.tap('记录')
-  await expect(shown(app, '.sums dd')).toHaveText(['150.00', '300.00', '50.00'])
+  await expect(app.shown('.sums dd')).toHaveText(['150.00', '300.00', '50.00'])
 
   await app.browser.goBack()
-  await expect(shown(app, '.summary-row').filter({ hasText: PARTY })).toContainText('150.00')
+  await expect(app.shown('.summary-row').filter({ hasText: PARTY })).toContainText('150.00')
 })
 
 test('a project’s counterparty opens narrowed to the project, until that search is cleared', async ({ app }) => {
@@ -70,11 +66,11 @@ test('a project’s counterparty opens narrowed to the project, until that searc
   await app.tap('项目')
   await app.tap(PROJECT)
   await app.tap('账单')
-  await shown(app, '.summary-row').click()
+  await app.shown('.summary-row').click()
   await app.isOn('receivablePayGroupCustomerDetail')
-  await expect(shown(app, '.list-total strong')).toHaveText('400.00')
-  await expect(shown(app, '.list-card')).toHaveCount(1)
+  await expect(app.shown('.list-total strong')).toHaveText('400.00')
+  await expect(app.shown('.list-card')).toHaveCount(1)
 
   await app.tap('清除搜索')
-  await expect(shown(app, '.list-total strong')).toHaveText('500.00')
+  await expect(app.shown('.list-total strong')).toHaveText('500.00')
 })

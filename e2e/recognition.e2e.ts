@@ -21,7 +21,7 @@ const test = base.extend<object, { site: string }>({
   ],
   site: [
     // Playwright demands a pattern here, though this fixture needs no other.
-    async ({ browserName: _ }, use) => {
+    async ({ browserName: _unused }, use) => {
       const outDir = await mkdtemp(join(tmpdir(), 'recognition-'))
       const config = {
         configFile: fileURLToPath(new URL('../vite.config.ts', import.meta.url)),

@@ -1,12 +1,6 @@
 import { EmployeeServiceUrl, FinanceServiceUrl } from '@/domain/services'
 import { expect, test, type App } from './support/index.ts'
 
-async function save(app: App, button: string, message: string) {
-  await app.tap(button)
-  await app.says(message)
-  await app.skip()
-}
-
 async function approve(app: App) {
   await app.operate('审核通过')
   await app.fill('请输入审核备注', '同意')
@@ -41,7 +35,7 @@ test('a multi-line claim is entered, approved, paid, and open again once its pay
   await app.pick('支出科目', '物流运费')
   await app.tap('保存')
   await app.pick('报销员工', '员工甲')
-  await save(app, '保存账单', '保存成功')
+  await app.submit('保存账单')
 
   await app.isOn('declareManage')
   await app.tap('汇总')
@@ -59,7 +53,7 @@ test('a multi-line claim is entered, approved, paid, and open again once its pay
   for (const _ of ['second line', 'first line']) await app.pick('请选择支付账户', '报销专户')
   await app.tap('保存')
   await app.pick('经手人', '许婉婷')
-  await save(app, '保存账单', '添加账单成功')
+  await app.submit('保存账单', '添加账单成功')
 
   // The demo company audits expenditure too.
   await app.isOn('declareDetail')
@@ -105,12 +99,12 @@ test('an edited withdrawal stays a withdrawal, and the pages beneath follow', as
   await app.pick('股东', '林远舟')
   await app.pick('支付账户', '工商银行')
   await app.fill('备注', '购房撤资')
-  await save(app, '提交保存', '保存成功')
+  await app.submit('提交保存')
 
   await app.tap('购房撤资')
   await app.operate('编辑')
   await app.fill('撤资金额:', '25000')
-  await save(app, '提交保存', '保存成功')
+  await app.submit('提交保存')
   await app.isOn('investmentDetail')
   await expect(app.text('-25000.00')).toBeVisible()
   await expect(app.text('股东撤资')).toBeVisible()

@@ -34,9 +34,7 @@ test("a desktop's code is read from the camera and confirmed unchanged", async (
 
   await app.tap('扫码登录')
   await app.isOn('pcLogin')
-  await app.tap('确认登录')
-  await app.says('登录成功')
-  await app.skip()
+  await app.submit('确认登录', '登录成功')
   await app.isOn('home')
   expect([...hosts]).toEqual([server.url])
 })

@@ -2,9 +2,7 @@ import { UserServiceUrl } from '@/domain/services'
 import { expect, test, type App } from './support/index.ts'
 
 async function save(app: App) {
-  await app.tap('保存')
-  await app.says('保存成功')
-  await app.skip()
+  await app.submit('保存')
   await app.isOn('home')
   await app.settle()
 }
@@ -13,7 +11,12 @@ test('required and hidden rows, defaults and the default offset reach the income
   const api = await app.signIn()
   await api.ok(UserServiceUrl, { action: 'SaveBookSetting', income_expenditure_offset_receivable_payable: 1 })
   const choose = (section: string, question: string, option: string) =>
-    app.top.getByRole('tabpanel').locator('.form-group', { hasText: section }).getByLabel(question).getByText(option).click()
+    app.top
+      .getByRole('tabpanel')
+      .locator('.form-group', { hasText: section })
+      .getByLabel(question)
+      .getByText(option)
+      .click()
 
   await app.open('functionDataSetManage')
   await choose('往来单位', '是否必填', '是')

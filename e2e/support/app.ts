@@ -82,6 +82,11 @@ export class App {
     return this.top.getByText(text, { exact: true }).filter({ visible: true }).and(this.top.locator(':not([inert] *)'))
   }
 
+  /** What matches the selector in the top page, outside its hidden tabs. */
+  shown(selector: string): Locator {
+    return this.top.locator(`${selector}:not([inert] *)`)
+  }
+
   /** Taps what shows this text, or carries it as its label. A popup, which comes last in its page, wins. */
   async tap(text: string | RegExp): Promise<void> {
     const labelled = this.top.getByLabel(text, { exact: true }).and(this.top.locator('button:visible:not([inert] *)'))
@@ -99,6 +104,13 @@ export class App {
   async fill(label: string, value: string): Promise<void> {
     const named = this.top.getByLabel(label, { exact: true }).or(this.top.getByPlaceholder(label, { exact: true }))
     await named.and(this.top.locator(':is(input, textarea):visible:not([inert] *)')).last().fill(value)
+  }
+
+  /** Taps a form's button, expects its message and lets the pause after it pass. */
+  async submit(button: string, message = '保存成功'): Promise<void> {
+    await this.tap(button)
+    await this.says(message)
+    await this.skip()
   }
 
   /** Opens the picker page of a form's row, chooses there by name and is back on the form. */

@@ -51,6 +51,11 @@ export function idsOf(book: Book, table: BookTable, where: Condition) {
     .where(inBook(book, table, where))
 }
 
+/** The same, of the records whose name holds the keyword. */
+export function namedLike(book: Book, table: BookTable & { name: SQLWrapper }, keyword: string | null) {
+  return idsOf(book, table, containing(keyword, table.name))
+}
+
 export function countRows(book: Book, table: BookTable, ...conditions: Condition[]): number {
   return (
     book.db

@@ -5,9 +5,9 @@
  */
 import { sql, type SQL, type SQLWrapper } from 'drizzle-orm'
 import { PAR_RATE, toStoredRate } from '@/domain/exchange'
-import { bookRecords, type Book } from './book'
+import type { Book } from './book'
+import { currencyRecords } from './master-records'
 import { bills } from './tables/bills'
-import { currencies } from './tables/master-data'
 
 /** Like `sumOf`, in cents of the base currency and rounded once. Unlike `sum`, `total` cannot overflow. */
 export function worthOf(cents: SQLWrapper, where?: SQL, rate: SQLWrapper = bills.rate): SQL<number> {
@@ -17,7 +17,7 @@ export function worthOf(cents: SQLWrapper, where?: SQL, rate: SQLWrapper = bills
 
 /** For `worthOf`: the book's present rate of the currency that each row names. */
 export function todaysRate(book: Book, currencyId: SQLWrapper): SQL {
-  const cases = bookRecords(currencies, '币种')
+  const cases = currencyRecords
     .all(book)
     .map(({ id, exchangeRate }) => sql`when ${id} then ${toStoredRate(exchangeRate)}`)
   return sql`(case ${currencyId} ${sql.join(cases, sql` `)} else ${PAR_RATE} end)`

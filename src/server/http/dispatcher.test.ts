@@ -4,7 +4,7 @@ import { z } from 'zod'
 import { AppServiceUrl, UserServiceUrl } from '@/domain/services'
 import { declareActions, reply } from '@/protocol/declare'
 import { oneOf, requiredText } from '@/protocol/fields'
-import { bookRecords } from '@/server/db/book'
+import { departmentRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import { departments } from '@/server/db/tables/master-data'
 import { keptReplies } from '@/server/db/tables/system'
@@ -22,7 +22,7 @@ vi.mock('@/server/registry', async (importOriginal) => {
   }
 })
 
-const records = bookRecords(departments, '部门')
+const records = departmentRecords
 const preparing = vi.fn(async () => {})
 
 const { Probe } = declareActions(AppServiceUrl, {

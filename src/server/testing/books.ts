@@ -9,6 +9,7 @@ import type { RequestOf } from '@/protocol/declare'
 import type { reimbursementActions } from '@/protocol/reimbursements'
 import { bookRecords, type BookTable } from '@/server/db/book'
 import { inTransaction } from '@/server/db/connection'
+import { accountRecords } from '@/server/db/master-records'
 import { accounts, categories } from '@/server/db/tables/master-data'
 import { auditAlone } from '@/server/demo/audit-flow'
 import type { Member } from '@/server/demo/client'
@@ -77,7 +78,7 @@ export async function openBooks(server: TestServer) {
       by.ok(FinanceServiceUrl, { action: 'GetBillList', pageIndex: 1, pageSize: 1000, ...fields }),
     totals: (fields: ListFields, by: Member = owner) =>
       by.ok(FinanceServiceUrl, { action: 'GetListStatistics', list_type: 1, ...fields }),
-    balanceOf: (accountId: number) => fromCents(bookRecords(accounts, '支付账户').get(book, accountId).balance),
+    balanceOf: (accountId: number) => fromCents(accountRecords.get(book, accountId).balance),
 
     /** Sells on account, and gives the id of the receivable. */
     async receivable(amount: number, fields?: BillFields): Promise<number> {

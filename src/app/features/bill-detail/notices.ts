@@ -1,4 +1,4 @@
-import type { Notice } from '@/app/ui/form/notices'
+import type { Notice } from '@/app/ui/operation/notices'
 import { SETTLING_RELATIONS } from '@/domain/bills'
 import { M_EXP_RELATION_TYPE as SPENT, M_FLOW_TYPE, M_INCOME_RELATION_TYPE as EARNED } from '@/domain/codes'
 import type { RefreshEvent } from '@/domain/refresh-events'

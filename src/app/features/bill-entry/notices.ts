@@ -1,5 +1,5 @@
 /** What a saved income or expenditure tells the pages beneath its form. */
-import type { Notice } from '@/app/ui/form/notices'
+import type { Notice } from '@/app/ui/operation/notices'
 import type { RefreshReason } from '@/domain/refresh-events'
 import { DEBT_PAGES } from '@/domain/refresh-groups'
 import type { Side, Source } from './sides'

@@ -1,7 +1,7 @@
 /** Going over to another book or company. */
 import { enterBook } from '@/app/core/user-change'
-import type { Notice } from '@/app/ui/form/notices'
-import type { Operation } from '@/app/ui/form/use-operation'
+import type { Notice } from '@/app/ui/operation/notices'
+import type { Operation } from '@/app/ui/operation/use-operation'
 import type { Success } from '@/protocol/declare'
 import type { UserInfo } from '@/protocol/sign-in'
 

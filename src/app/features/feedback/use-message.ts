@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { useAttachments } from '@/app/ui/attachments/use-attachments'
-import type { Operation } from '@/app/ui/form/use-operation'
+import type { Operation } from '@/app/ui/operation/use-operation'
 
 export const TOASTS = { check: 'toast', refusal: 'toast', success: 'toast' } satisfies Operation['show']
 

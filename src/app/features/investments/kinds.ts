@@ -1,5 +1,5 @@
 /** Investments, withdrawals and dividends share one form. These are their differences. */
-import type { Notice } from '@/app/ui/form/notices'
+import type { Notice } from '@/app/ui/operation/notices'
 import { categoryNameOf, INVESTMENT_CATEGORY } from '@/domain/bills'
 import { M_ATTRIBUTE_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 

@@ -1,4 +1,4 @@
-import type { Notice } from '@/app/ui/form/notices'
+import type { Notice } from '@/app/ui/operation/notices'
 import { CLAIM_LISTS } from '@/domain/refresh-groups'
 
 /** Sent after any change to a reimbursement. */

@@ -1,4 +1,4 @@
-import type { Notice } from '@/app/ui/form/notices'
+import type { Notice } from '@/app/ui/operation/notices'
 
 /** Sent after any change to a transfer. */
 export const TRANSFER_NOTICES: Notice[] = [

@@ -1,5 +1,5 @@
 /** How the screens that ask for an SMS code differ. */
-import type { MessageStyle } from '@/app/ui/form/messages'
+import type { MessageStyle } from '@/app/ui/operation/messages'
 import { CODE_PURPOSE, type CodePurpose } from '@/domain/verification'
 
 export interface Screen {

@@ -1,5 +1,5 @@
 /** Which lists a saved write-off leaves out of date. */
-import type { Notice } from '@/app/ui/form/notices'
+import type { Notice } from '@/app/ui/operation/notices'
 import { DEBT_CHANGE_LISTS, DEBT_DRILL_DOWN, DEBT_LISTS, DEBT_PAGES, PETTY_CASH_PAGES } from '@/domain/refresh-groups'
 import type { WriteOffNature } from '@/domain/write-off-kinds'
 

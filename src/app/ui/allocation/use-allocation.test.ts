@@ -1,6 +1,6 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { firstProblem } from '../form/checks'
+import { firstProblem } from '../operation/checks'
 import { useAllocation, type Allocation } from './use-allocation'
 import { useSpreadTotal } from './use-spread-total'
 

@@ -15,7 +15,7 @@ import {
 } from '@/domain/allocation'
 import { decimal, m_formatDecimal, toMoney, type Money, type Numeric } from '@/domain/money'
 import { IF_FILLED, showRows, subjectOf, type DetailRow, type ShownRow } from '../detail/rows'
-import type { Check } from '../form/checks'
+import type { Check } from '../operation/checks'
 import { WRITE_OFF_WORDING, type AllocationWording } from './wording'
 
 interface OpenItem {

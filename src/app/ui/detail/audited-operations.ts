@@ -1,7 +1,7 @@
 /** Every audited document asks the same questions before the same operations; only the requests are its own. */
 import { VERDICT, type Verdict } from '@/domain/audit'
 import type { Reply } from '@/protocol/declare'
-import type { Notice } from '../form/notices'
+import type { Notice } from '../operation/notices'
 import type { DetailOperations, DetailWrite, RemarkPrompt } from './operations'
 
 const READ_RESULT_MS = 2000

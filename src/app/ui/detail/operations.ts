@@ -1,7 +1,7 @@
 /** What the operations of a detail page do, and which of them a record offers. */
 import type { DialogOptions } from '@/app/platform/feedback'
 import type { Reply } from '@/protocol/declare'
-import type { Operation } from '../form/use-operation'
+import type { Operation } from '../operation/use-operation'
 import type { GridAction } from '../tabs/actions'
 import {
   catalogueItem,

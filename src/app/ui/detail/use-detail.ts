@@ -6,9 +6,9 @@ import { computed, ref, shallowRef, toValue, type Ref } from 'vue'
 import { useEvent, type RefreshEventName } from '@/app/platform/events'
 import { showToast } from '@/app/platform/feedback'
 import type { Refused, Success } from '@/protocol/declare'
-import type { Notice } from '../form/notices'
-import { useOperation } from '../form/use-operation'
+import type { Notice } from '../operation/notices'
 import { useRecordLoad } from '../form/use-record-load'
+import { useOperation } from '../operation/use-operation'
 import type { GridAction } from '../tabs/actions'
 import {
   offeredOperations,

@@ -2,7 +2,7 @@
 import { getGlobalUserSetting } from '@/app/core/session'
 import type { UserSetting } from '@/domain/settings'
 import { m_isEmptyStr } from '@/domain/values'
-import type { Check } from './checks'
+import type { Check } from '../operation/checks'
 
 type RowOf<Key> = Key extends `is_${infer Row}_required` ? Row : never
 type SettingRowName = RowOf<keyof UserSetting>

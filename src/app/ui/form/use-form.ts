@@ -4,9 +4,9 @@
  */
 import { shallowRef, toValue, type Ref } from 'vue'
 import type { Refused, Success } from '@/protocol/declare'
-import type { Check } from './checks'
+import type { Check } from '../operation/checks'
+import { useOperation, type Operation } from '../operation/use-operation'
 import { duplicatesIn, type Duplicates } from './duplicates'
-import { useOperation, type Operation } from './use-operation'
 import { useRecordLoad, type RecordLoad } from './use-record-load'
 
 /** Spread into the request of a save that the back end tests for duplicates. */

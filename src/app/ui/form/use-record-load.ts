@@ -3,7 +3,7 @@ import { readonly, ref } from 'vue'
 import { createRounds } from '@/app/core/latest'
 import { NETWORK_FAILURE } from '@/app/core/replies'
 import type { Refused, Success } from '@/protocol/declare'
-import { say, type MessageStyle } from './messages'
+import { say, type MessageStyle } from '../operation/messages'
 
 export interface RecordLoad<Loaded extends Success> {
   /** False for a new record, which has nothing to load. */

@@ -1,9 +1,8 @@
 import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { beforeAll, expect, test } from 'vitest'
 import type { DataRule } from '@/domain/data-rights'
-import { bookRecords } from '@/server/db/book'
+import { departmentRecords } from '@/server/db/master-records'
 import { responsibilities } from '@/server/db/tables/access'
-import { departments } from '@/server/db/tables/master-data'
 import { useTestServer, type Member } from '@/server/testing'
 import { dataScope, employeeRecords, roleRecords, type OwnerColumns } from '.'
 
@@ -24,7 +23,7 @@ beforeAll(async () => {
   const { book } = owner
   const colleague = await server.addMember(owner)
   clerk = await server.addMember(owner, { grants: {} })
-  const department = bookRecords(departments, '部门').insert(book, { name: '销售部' })
+  const department = departmentRecords.insert(book, { name: '销售部' })
   for (const { employeeId } of [clerk, colleague])
     employeeRecords.update(book, { id: employeeId }, { departmentId: department.id })
 

@@ -6,6 +6,13 @@ import { and, eq, isNull } from 'drizzle-orm'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { bookRecords, type Book, type BookRecords, type Condition } from '@/server/db/book'
 import { now } from '@/server/db/clock'
+import {
+  accountRecords,
+  categoryRecords,
+  currencyRecords,
+  departmentRecords,
+  projectRecords,
+} from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import { employees } from '@/server/db/tables/access'
 import {
@@ -37,8 +44,6 @@ const NO_LOGIN = {
 }
 const NO_MONEY = { balance: 0, initialBalance: 0, inflow: 0 }
 
-const accountRecords = bookRecords(accounts, '支付账户')
-
 export function twinsBetween(from: Caller, target: Book) {
   function twin<Row extends { id: number }, Values>(
     records: BookRecords<Row, Values>,
@@ -62,7 +67,7 @@ export function twinsBetween(from: Caller, target: Book) {
   const entered = { creatorId: from.user.id, createdAt: now() }
 
   const category: Twin = twin(
-    bookRecords(categories, '分类'),
+    categoryRecords,
     ({ kind, name, parentId }) =>
       and(
         eq(categories.kind, kind),
@@ -72,7 +77,7 @@ export function twinsBetween(from: Caller, target: Book) {
     (row) => ({ ...row, parentId: category(row.parentId) }),
   )
   const currency = twin(
-    bookRecords(currencies, '币种'),
+    currencyRecords,
     ({ id, name }) => (id === BASE_CURRENCY.id ? eq(currencies.id, id) : eq(currencies.name, name)),
     (row) => row,
   )
@@ -95,12 +100,12 @@ export function twinsBetween(from: Caller, target: Book) {
     (row) => ({ ...row, ...entered, labelId: category(row.labelId), groupId: category(row.groupId) }),
   )
   const project = twin(
-    bookRecords(projects, '项目'),
+    projectRecords,
     ({ name }) => eq(projects.name, name),
     (row) => ({ ...row, ...entered }),
   )
   const department = twin(
-    bookRecords(departments, '部门'),
+    departmentRecords,
     ({ name }) => eq(departments.name, name),
     (row) => row,
   )

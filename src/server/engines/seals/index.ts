@@ -3,8 +3,8 @@ import { eq, isNotNull, sql } from 'drizzle-orm'
 import { bookRecords, inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { perDatabase } from '@/server/db/connection'
+import { projectRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
-import { projects } from '@/server/db/tables/master-data'
 import type { Membership } from '../access'
 import { seals } from './tables'
 
@@ -16,7 +16,6 @@ interface Sealable {
 }
 
 export const sealRecords = bookRecords(seals, '封账记录')
-const projectRecords = bookRecords(projects, '项目')
 
 const sealsOfBook = perDatabase((db) =>
   db

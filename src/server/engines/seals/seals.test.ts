@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
-import { bookRecords } from '@/server/db/book'
 import { now } from '@/server/db/clock'
-import { projects } from '@/server/db/tables/master-data'
+import { projectRecords } from '@/server/db/master-records'
 import { useTestServer } from '@/server/testing'
 import { isSealed, sealBefore, sealProject } from '.'
 
@@ -19,7 +18,7 @@ test('a date seals the days before it in its own book, until a new date replaces
 
 test("a project's seal freezes its documents of any date, and survives a new date", async () => {
   const { book, caller, userId } = await server.register()
-  const project = bookRecords(projects, '项目').insert(book, { name: '展会', creatorId: userId, createdAt: now() })
+  const project = projectRecords.insert(book, { name: '展会', creatorId: userId, createdAt: now() })
   sealProject(caller, project.id, '')
   sealBefore(caller, '2024-01-01', '')
 

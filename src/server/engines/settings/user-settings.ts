@@ -3,17 +3,15 @@ import { BASE_CURRENCY } from '@/domain/master-data'
 import { withoutUndefined } from '@/domain/records'
 import { INITIAL_USER_DEFAULTS, type UserDefaults, type UserSetting } from '@/domain/settings'
 import { bookRecords, inBook, type Book } from '@/server/db/book'
+import { currencyRecords, departmentRecords, projectRecords } from '@/server/db/master-records'
 import { employees } from '@/server/db/tables/access'
-import { accounts, categories, currencies, departments, projects } from '@/server/db/tables/master-data'
+import { accounts, categories, projects } from '@/server/db/tables/master-data'
 import { employeeRecords, type Membership } from '../access'
 import { bookSettings } from './book-settings'
 import { userDefaults } from './tables'
 
 const accountRecords = bookRecords(accounts, '账户')
 const categoryRecords = bookRecords(categories, '科目')
-const currencyRecords = bookRecords(currencies, '币种')
-const departmentRecords = bookRecords(departments, '部门')
-const projectRecords = bookRecords(projects, '项目')
 
 const NONE = { id: 0, name: '' }
 

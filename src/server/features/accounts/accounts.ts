@@ -1,13 +1,11 @@
 import { and, eq } from 'drizzle-orm'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import type { CategoryRow } from '@/protocol/categories'
-import { bookRecords, inBook, type Book, type Condition } from '@/server/db/book'
+import { inBook, type Book, type Condition } from '@/server/db/book'
 import { storedOrder } from '@/server/db/ordering'
 import { containing } from '@/server/db/search'
 import { accounts, currencies } from '@/server/db/tables/master-data'
 import { bookSettings } from '@/server/engines/settings'
-
-export const accountRecords = bookRecords(accounts, '支付账户')
 
 /** In the order that the user has given them. */
 export function accountsWithCurrency(book: Book, ...conditions: Condition[]) {

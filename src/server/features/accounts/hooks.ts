@@ -1,9 +1,9 @@
 import { M_FLOW_TYPE } from '@/domain/codes'
+import { accountRecords } from '@/server/db/master-records'
 import { accounts } from '@/server/db/tables/master-data'
 import { bookCreated, can, NO_RIGHT } from '@/server/engines/access'
 import { addBillKinds, type BillKind } from '@/server/engines/bills'
 import { clearsTable } from '@/server/engines/book-data'
-import { accountRecords } from './accounts'
 
 /** A decrease is a bill with a negative amount. */
 const INITIAL_BALANCE: BillKind = {
@@ -17,5 +17,8 @@ const INITIAL_BALANCE: BillKind = {
   }),
 }
 
-export default [bookCreated.add((book) => accountRecords.insert(book, { name: '现金' })), addBillKinds(INITIAL_BALANCE),
-clearsTable('records', '支付账户', accounts)]
+export default [
+  bookCreated.add((book) => accountRecords.insert(book, { name: '现金' })),
+  addBillKinds(INITIAL_BALANCE),
+  clearsTable('records', '支付账户', accounts),
+]

@@ -1,1 +1,1 @@
-export { accountChoices, accountRecords } from './accounts'
+export { accountChoices } from './accounts'

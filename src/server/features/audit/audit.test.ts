@@ -3,7 +3,8 @@ import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, VERDICT, type Verdict } from '@/dom
 import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
 import { EmployeeServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { bookRecords } from '@/server/db/book'
-import { accounts, categories, departments } from '@/server/db/tables/master-data'
+import { departmentRecords } from '@/server/db/master-records'
+import { accounts, categories } from '@/server/db/tables/master-data'
 import { sealBefore } from '@/server/engines/seals'
 import { useTestServer, type Member } from '@/server/testing'
 import type { BillFields } from '@/server/testing/books'
@@ -132,7 +133,7 @@ describe('a round of audit', () => {
 
   it('routes by department, with the group as it was when the bill was submitted', async () => {
     const { owner, a, b, c, setFlow, spend, saveGroup } = await company()
-    const sales = bookRecords(departments, '部门').insert(owner.book, { name: '销售部' })
+    const sales = departmentRecords.insert(owner.book, { name: '销售部' })
     const group_id = await saveGroup([a, b])
     await setFlow({
       audit_user_list: entries(c),
@@ -211,7 +212,7 @@ describe('a round of audit', () => {
 
   it('asks the approvers of every department that the lines name, and again when a correction moves one', async () => {
     const { owner, a, b, setFlow, spend, line, balance } = await company()
-    const department = (name: string) => bookRecords(departments, '部门').insert(owner.book, { name }).id
+    const department = (name: string) => departmentRecords.insert(owner.book, { name }).id
     const [sales, office, free] = [department('一部'), department('二部'), department('三部')]
     await setFlow({
       audit_mode: ROUTING.ByItem,
@@ -287,7 +288,7 @@ describe('a round of audit', () => {
 describe('flow settings', () => {
   it('keeps the items of the scope that a save does not carry, and the groups that they use', async () => {
     const { owner, a, b, setFlow, saveGroup } = await company()
-    const { id: item_id } = bookRecords(departments, '部门').insert(owner.book, { name: '销售部' })
+    const { id: item_id } = departmentRecords.insert(owner.book, { name: '销售部' })
     const group_id = await saveGroup([a, b])
     await setFlow({
       deptproject_audit_user_list: [{ item_id, user_list: entries(b, a), auth_group_user_list: [{ group_id }] }],
@@ -312,7 +313,7 @@ describe('flow settings', () => {
 
   it("refuses another company's people, groups and departments, hidden as they are in the JSON", async () => {
     const [{ setFlow, saveGroup }, other] = [await company(), await company()]
-    const department = bookRecords(departments, '部门').insert(other.owner.book, { name: '销售部' })
+    const department = departmentRecords.insert(other.owner.book, { name: '销售部' })
     const foreign = [
       { audit_user_list: entries(other.a) },
       { cc_user_list: entries(other.a) },

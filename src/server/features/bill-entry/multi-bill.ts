@@ -3,6 +3,7 @@ import { FLOW_TYPE_NAMES } from '@/domain/bills'
 import { M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import type { BillLineRequest, SaveBillRequest } from '@/protocol/bill-entry'
 import type { Book } from '@/server/db/book'
+import { accountRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
@@ -14,7 +15,6 @@ import {
   type BillDraft,
   type BillFacts,
 } from '@/server/engines/bills'
-import { accountRecords } from '../accounts'
 import { payClaimByLine } from './reimbursement'
 import type { Side } from './sides'
 

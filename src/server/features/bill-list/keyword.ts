@@ -4,7 +4,7 @@ import { M_FLOW_TYPE } from '@/domain/codes'
 import { parseDecimal, toCents } from '@/domain/money'
 import type { BillFilter } from '@/protocol/bill-list'
 import { inBook, type Book, type BookTable, type Condition } from '@/server/db/book'
-import { containing, idsOf } from '@/server/db/search'
+import { containing, namedLike } from '@/server/db/search'
 import { employees } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
 import { accounts, categories, counterparties, projects } from '@/server/db/tables/master-data'
@@ -16,7 +16,7 @@ import { accounts, categories, counterparties, projects } from '@/server/db/tabl
 export function keywordCriterion(book: Book, keyword: string, listed?: BillFilter['flow_type']): Condition {
   if (!keyword) return undefined
   const named = (table: BookTable & { name: SQLiteColumn }, ...columns: SQLiteColumn[]) =>
-    columns.map((column) => inArray(column, idsOf(book, table, containing(keyword, table.name))))
+    columns.map((column) => inArray(column, namedLike(book, table, keyword)))
   const matches = or(
     containing(keyword, bills.remark, bills.voucherNo),
     parseDecimal(keyword) ? eq(bills.amount, toCents(keyword)) : undefined,

@@ -5,6 +5,7 @@ import { COPY_MODULES } from '@/domain/book-copy'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { toStoredRate } from '@/domain/exchange'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { accountRecords, counterpartyRecords, currencyRecords } from '@/server/db/master-records'
 import { bills } from '@/server/db/tables/bills'
 import { playDemo } from '@/server/demo/company'
 import { NO_RIGHT } from '@/server/engines/access'
@@ -14,9 +15,6 @@ import { openBalance } from '@/server/engines/open-items'
 import { useTestServer, type Member } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
-import { accountRecords } from '../accounts'
-import { counterpartyRecords } from '../counterparties'
-import { currencyRecords } from '../currencies'
 
 const server = useTestServer()
 const { addBook, enter } = bookKeeping(server)

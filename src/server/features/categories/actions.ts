@@ -2,6 +2,7 @@ import { eq } from 'drizzle-orm'
 import { splitCategoryNames } from '@/domain/master-data'
 import { categoryActions, MAX_CATEGORY_NAME } from '@/protocol/categories'
 import { refuseTakenName, removeUnlessInUse } from '@/server/db/guards'
+import { categoryRecords, departmentRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import { containing } from '@/server/db/search'
 import { categories } from '@/server/db/tables/master-data'
@@ -10,8 +11,7 @@ import { refreshAuditedSubject } from '@/server/engines/bills'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { accountChoices } from '../accounts'
-import { departmentRecords } from '../employees'
-import { appendCategory, atPlace, categoryRecords, categoryRows, moduleOf, ofKind, placeOf } from './categories'
+import { appendCategory, atPlace, categoryRows, moduleOf, ofKind, placeOf } from './categories'
 
 /** Names are all that it tells, and every form needs them. */
 export const getCategoryList = action(categoryActions.GetCategoryList, {

@@ -3,12 +3,11 @@ import { bit } from '@/domain/bit'
 import { SUBJECT_KINDS, type CategoryKind } from '@/domain/master-data'
 import type { ModuleKey } from '@/domain/permissions'
 import type { CategoryRow } from '@/protocol/categories'
-import { bookRecords, inBook, type Book, type Condition } from '@/server/db/book'
+import { inBook, type Book, type Condition } from '@/server/db/book'
+import { categoryRecords } from '@/server/db/master-records'
 import { freePlaces, storedOrder } from '@/server/db/ordering'
 import { refuse } from '@/server/db/refusal'
 import { categories, type Category } from '@/server/db/tables/master-data'
-
-export const categoryRecords = bookRecords(categories, '分类')
 
 /** Where a category stands: its list, and for a second-level subject its parent. */
 type Place = Pick<Category, 'kind' | 'parentId'>

@@ -1,1 +1,1 @@
-export { appendCategory, categoriesInOrder, categoryRecords, moduleOf, ofKind } from './categories'
+export { appendCategory, categoriesInOrder, moduleOf, ofKind } from './categories'

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { today } from '@/domain/dates'
 import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl } from '@/domain/services'
+import { counterpartyRecords } from '@/server/db/master-records'
 import type { Member } from '@/server/demo'
 import { useTestServer } from '@/server/testing'
-import { counterpartyRecords } from './counterparties'
 
 const server = useTestServer()
 

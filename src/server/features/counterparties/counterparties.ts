@@ -3,13 +3,11 @@ import { alias } from 'drizzle-orm/sqlite-core'
 import { VISIBILITY } from '@/domain/master-data'
 import type { CounterpartyRow } from '@/protocol/counterparties'
 import type { Paging } from '@/protocol/fields'
-import { bookRecords, inBook, type Condition } from '@/server/db/book'
+import { inBook, type Condition } from '@/server/db/book'
 import { storedOrder } from '@/server/db/ordering'
 import { containing, pageOf } from '@/server/db/search'
 import { categories, counterparties } from '@/server/db/tables/master-data'
 import { dataScope, type Caller } from '@/server/engines/access'
-
-export const counterpartyRecords = bookRecords(counterparties, '来往单位')
 
 export function counterpartyScope(caller: Caller): Condition {
   return dataScope(caller, 'counterparty', { creatorId: counterparties.creatorId, counterpartyId: counterparties.id })

@@ -1,1 +1,1 @@
-export { counterpartyRecords, counterpartyScope } from './counterparties'
+export { counterpartyScope } from './counterparties'

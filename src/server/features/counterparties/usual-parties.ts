@@ -3,12 +3,13 @@ import { and, eq, exists, ne, or } from 'drizzle-orm'
 import { ITEM_KIND, type ItemKind } from '@/domain/bills'
 import type { CustomerType } from '@/domain/codes'
 import type { Condition } from '@/server/db/book'
+import { categoryRecords } from '@/server/db/master-records'
 import { bills } from '@/server/db/tables/bills'
 import { categories, counterparties } from '@/server/db/tables/master-data'
 import type { Caller } from '@/server/engines/access'
 import { countedItems } from '@/server/engines/open-items'
 import { defaultsOf } from '@/server/engines/settings'
-import { categoryRecords, ofKind } from '@/server/features/categories'
+import { ofKind } from '@/server/features/categories'
 
 const BY_LABEL = 2
 

@@ -1,2 +1,1 @@
-export { departmentRecords } from './departments'
 export { setStaff, staffCount, staffOf } from './staff'

@@ -4,10 +4,10 @@ import { CALENDAR, WORK_STATUS } from '@/domain/employees'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import type { employeeActions, EmployeeInfo, EmployeeRow } from '@/protocol/employees'
 import type { Book } from '@/server/db/book'
+import { departmentRecords } from '@/server/db/master-records'
 import type { Employee } from '@/server/db/tables/access'
 import { can, roleRecords, type Caller } from '@/server/engines/access'
 import { addressOf, attachmentsOf, uploadAt } from '@/server/engines/attachments'
-import { departmentRecords } from './departments'
 import { responsibilitiesOf } from './responsibilities'
 
 export type EmployeeForm = ParsedRequestOf<typeof employeeActions.SaveEmployee>

@@ -4,11 +4,11 @@ import { feeRuleActions, type FeeRuleRow } from '@/protocol/fee-rules'
 import { bookRecords, inBook } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { refuseTakenName } from '@/server/db/guards'
+import { accountRecords } from '@/server/db/master-records'
 import { containing, pageOf } from '@/server/db/search'
 import { feeRules, type FeeRule } from '@/server/db/tables/master-data'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
-import { accountRecords } from '../accounts'
 
 const ruleRecords = bookRecords(feeRules, '手续费')
 

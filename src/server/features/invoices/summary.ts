@@ -3,8 +3,8 @@ import { and, asc, desc, eq, gt, inArray, isNull, sql, type SQL } from 'drizzle-
 import { unionAll, type SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { INVOICE_SORT, type InvoiceType } from '@/domain/invoices'
 import type { SummaryRequest } from '@/protocol/invoices'
-import { inBook, type Condition } from '@/server/db/book'
-import { containing, matching, pageOf } from '@/server/db/search'
+import type { Condition } from '@/server/db/book'
+import { containing, idsOf, matching, pageOf } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
 import { bills } from '@/server/db/tables/bills'
 import { counterparties, projects } from '@/server/db/tables/master-data'
@@ -43,10 +43,7 @@ export const BY_PROJECT: Grouping = {
 function groupsOf(caller: Caller, { table, key, criteria }: Grouping, request: SummaryRequest, type: InvoiceType) {
   const { book } = caller
   const search = and(criteria(request), containing(request.keyword, table.name))
-  const found = book.db
-    .select({ id: table.id })
-    .from(table)
-    .where(inBook(book, table, search))
+  const found = idsOf(book, table, search)
   const among = (column: SQLiteColumn) => search && inArray(column, found)
   const columns = (id: SQLiteColumn, sums: Partial<Record<'waiting' | keyof typeof INVOICE_SUMS, SQL>>) => {
     const column = (name: keyof typeof sums) => sql<number>`${sums[name] ?? sql`0`}`.as(name)

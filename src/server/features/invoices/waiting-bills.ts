@@ -8,7 +8,7 @@ import { INVOICE_SIDES, INVOICE_SORT, WAITING_ORDER, type InvoiceType } from '@/
 import { fromCents, type Cents } from '@/domain/money'
 import type { WaitingBill, WaitingRequest } from '@/protocol/invoices'
 import { inBook, type Book, type Condition } from '@/server/db/book'
-import { containing, inRange, matching, pageOf } from '@/server/db/search'
+import { containing, inRange, matching, namedLike, pageOf } from '@/server/db/search'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { counterparties, projects } from '@/server/db/tables/master-data'
 import { can, dataScope, type Caller } from '@/server/engines/access'
@@ -40,13 +40,6 @@ export function waitingIn(caller: Caller, type: InvoiceType, isUnneeded = false)
 export function isListed(caller: Caller, type: InvoiceType, billId: number): boolean {
   const listed = and(waitingIn(caller, type), eq(billInvoicing.billId, billId))
   return selectWaiting(caller.book, { billId: billInvoicing.billId }).where(listed).get() !== undefined
-}
-
-export function namedLike(book: Book, table: typeof counterparties | typeof projects, keyword: string) {
-  return book.db
-    .select({ id: table.id })
-    .from(table)
-    .where(inBook(book, table, containing(keyword, table.name)))
 }
 
 export function billCriteria(book: Book, request: WaitingRequest): Condition {

@@ -5,8 +5,7 @@ import { M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents, type Money } from '@/domain/money'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import type { pettyCashActions, PettyCashHolder } from '@/protocol/petty-cash'
-import { inBook } from '@/server/db/book'
-import { containing, pageOf } from '@/server/db/search'
+import { namedLike, pageOf } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
 import { employees } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
@@ -22,10 +21,7 @@ const heldFor = ({ is_selector }: HolderSearch) => (is_selector ? sumOf : worthO
 
 function visibleIssues(caller: Caller, { keyword }: HolderSearch) {
   const { book } = caller
-  const named = book.db
-    .select({ id: employees.id })
-    .from(employees)
-    .where(inBook(book, employees, containing(keyword, employees.name)))
+  const named = namedLike(book, employees, keyword)
   return and(
     countedItems(book, ITEM_KIND.Petty_Pay_Debt),
     billScope(caller, [M_FLOW_TYPE.PettyCash]),

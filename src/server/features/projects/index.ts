@@ -1,1 +1,1 @@
-export { projectRecords, projectScope } from './projects'
+export { projectScope } from './projects'

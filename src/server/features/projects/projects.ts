@@ -3,14 +3,12 @@ import { bit } from '@/domain/bit'
 import { PROJECT_STATUS } from '@/domain/master-data'
 import type { Paging } from '@/protocol/fields'
 import type { ProjectFields } from '@/protocol/projects'
-import { bookRecords, inBook, type Condition } from '@/server/db/book'
+import { inBook, type Condition } from '@/server/db/book'
 import { storedOrder } from '@/server/db/ordering'
 import { pageOf } from '@/server/db/search'
 import { projects, type Project } from '@/server/db/tables/master-data'
 import { dataScope, type Caller } from '@/server/engines/access'
 import { staffCount } from '../employees'
-
-export const projectRecords = bookRecords(projects, '项目')
 
 export function projectScope(caller: Caller): Condition {
   return dataScope(caller, 'project', { creatorId: projects.creatorId, projectId: projects.id })

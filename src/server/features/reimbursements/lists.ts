@@ -6,7 +6,7 @@ import { PAYMENT_FILTER } from '@/domain/reimbursements'
 import type { Paging } from '@/protocol/fields'
 import type { Claimant, ReimbursementFilter, ReimbursementRow, ReimbursementTotals } from '@/protocol/reimbursements'
 import { inBook, type Book, type Condition } from '@/server/db/book'
-import { containing, pageOf } from '@/server/db/search'
+import { namedLike, pageOf } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
 import { employees } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
@@ -44,10 +44,7 @@ export function selectClaims(caller: Caller, filter: ReimbursementFilter): Condi
 export function selectByClaimant(caller: Caller, keyword: string): Condition {
   requireListRight(caller, 'reimbursement_list')
   const { book } = caller
-  const named = book.db
-    .select({ id: employees.id })
-    .from(employees)
-    .where(inBook(book, employees, containing(keyword, employees.name)))
+  const named = namedLike(book, employees, keyword)
   const claims = and(eq(bills.flowType, Declare), ne(bills.part, 'line'), stands, billScope(caller, [Declare]))
   return inBook(book, bills, claims, keyword ? inArray(bills.employeeId, named) : undefined)
 }

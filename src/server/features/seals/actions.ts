@@ -1,9 +1,9 @@
 import { sealActions, type SealRow } from '@/protocol/seals'
 import type { Book } from '@/server/db/book'
+import { projectRecords } from '@/server/db/master-records'
 import { writeLog } from '@/server/engines/log'
 import { sealBefore, sealProject, sealRecords, type Seal } from '@/server/engines/seals'
 import { action } from '@/server/http/action'
-import { projectRecords } from '../projects'
 
 function rowOf(book: Book, { id, beforeDate, projectId, remark, createdAt }: Seal): SealRow {
   const project_name = projectRecords.getOptional(book, projectId)?.name ?? ''
@@ -28,7 +28,12 @@ export const saveAccountSealProject = action(sealActions.SaveAccountSealProject,
 
 export const getAccountSealList = action(sealActions.GetAccountSealList, {
   right: ['account_seal', 'show'],
-  run: ({ book }) => ({ SealList: sealRecords.all(book).map((seal) => rowOf(book, seal)).toReversed() }),
+  run: ({ book }) => ({
+    SealList: sealRecords
+      .all(book)
+      .map((seal) => rowOf(book, seal))
+      .toReversed(),
+  }),
 })
 
 export const deleteAccountSeal = action(sealActions.DeleteAccountSeal, {

@@ -1,11 +1,9 @@
 import { eq } from 'drizzle-orm'
 import type { UserDefaults } from '@/domain/settings'
+import { accountRecords, categoryRecords, departmentRecords, projectRecords } from '@/server/db/master-records'
 import { categories } from '@/server/db/tables/master-data'
 import { employeeRecords, type Caller } from '@/server/engines/access'
-import { accountRecords } from '@/server/features/accounts'
-import { categoryRecords, ofKind } from '@/server/features/categories'
-import { departmentRecords } from '@/server/features/employees'
-import { projectRecords } from '@/server/features/projects'
+import { ofKind } from '@/server/features/categories'
 
 /** Refuses a default that is no record of the book, and a subject of the wrong side or under another parent. */
 export function checkDefaults({ book }: Caller, defaults: Partial<UserDefaults>) {

@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { FinanceServiceUrl, ProjectServiceUrl, UserServiceUrl } from '@/domain/services'
-import { bookRecords } from '@/server/db/book'
-import { departments } from '@/server/db/tables/master-data'
+import { departmentRecords } from '@/server/db/master-records'
 import { createBook } from '@/server/engines/access'
 import { goodsSharing, saveBookSettings, saveUserDefaults, settingChanged } from '@/server/engines/settings'
 import { useTestServer, type Member } from '@/server/testing'
@@ -36,7 +35,7 @@ test('a hook runs only when its setting takes a different value', async () => {
 
 test("a default is its user's alone, and follows its record", async () => {
   const owner = await server.register()
-  const records = bookRecords(departments, '部门')
+  const records = departmentRecords
   const department = records.insert(owner.book, { name: '销售部' })
   saveUserDefaults(owner.caller, { department_id: department.id })
   records.update(owner.book, department, { name: '市场部' })

@@ -1,11 +1,12 @@
 import { categoryActions, type CategoryNode } from '@/protocol/categories'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import type { Book } from '@/server/db/book'
+import { categoryRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import type { Category } from '@/server/db/tables/master-data'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
-import { categoriesInOrder, categoryRecords, moduleOf, ofKind } from '../categories'
+import { categoriesInOrder, moduleOf, ofKind } from '../categories'
 import { mergeSubject, moveSubject } from './reorganise'
 
 function childrenOf(parentId: number | null, all: readonly Category[]): CategoryNode[] {

@@ -2,6 +2,7 @@
 import { eq, isNull } from 'drizzle-orm'
 import { inBook, type Book } from '@/server/db/book'
 import { refuseTakenName, removeUnlessInUse } from '@/server/db/guards'
+import { categoryRecords } from '@/server/db/master-records'
 import { freePlaces } from '@/server/db/ordering'
 import { refuse } from '@/server/db/refusal'
 import { bills } from '@/server/db/tables/bills'
@@ -9,7 +10,7 @@ import { categories, type Category } from '@/server/db/tables/master-data'
 import { refreshAuditedSubject } from '@/server/engines/bills'
 import { subjectRefiled, type Filing } from '@/server/engines/merging'
 import { replaceDefaultSubject } from '@/server/engines/settings'
-import { categoriesInOrder, categoryRecords } from '../categories'
+import { categoriesInOrder } from '../categories'
 
 const under = (parent: Category) => eq(categories.parentId, parent.id)
 

@@ -5,12 +5,11 @@ import { fromCents, toCents } from '@/domain/money'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import { transferActions } from '@/protocol/transfers'
 import type { Book } from '@/server/db/book'
+import { accountRecords, currencyRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
 import { getBill, membersOf, saveBill } from '@/server/engines/bills'
 import { action } from '@/server/http/action'
-import { accountRecords } from '../accounts'
-import { currencyRecords } from '../currencies'
 
 type TransferForm = ParsedRequestOf<typeof transferActions.SavePayTypeTransfer>
 

@@ -2,7 +2,7 @@
 import { BILL_ROW as ROW, LAST_ROWS } from '@/app/features/bill-detail'
 import type { CardGroup } from '@/app/ui/detail/cards'
 import { IF_FILLED, type DetailRow } from '@/app/ui/detail/rows'
-import type { Notice } from '@/app/ui/form/notices'
+import type { Notice } from '@/app/ui/operation/notices'
 import { ADVANCE_PAGES } from '@/domain/refresh-groups'
 import { m_isBigZero } from '@/domain/values'
 import type { BillInfo } from '@/protocol/bill-detail'

@@ -1,10 +1,10 @@
 /** The single form's blocks, and how it loads, checks and saves them. */
 import { postHttp } from '@/app/core/http'
 import { useAttachments } from '@/app/ui/attachments/use-attachments'
-import type { Check } from '@/app/ui/form/checks'
 import { settingRow } from '@/app/ui/form/setting-rows'
 import { useCustomFields } from '@/app/ui/form/use-custom-fields'
 import { useForm } from '@/app/ui/form/use-form'
+import type { Check } from '@/app/ui/operation/checks'
 import { invoiceTypeOf } from '@/domain/invoiced-bills'
 import { decimal } from '@/domain/money'
 import { recordOf } from '@/domain/records'

@@ -1,11 +1,11 @@
 /** The bills with an amount yet to be invoiced stand in one of two lists, and a mark moves each to the other. */
 import { postHttp } from '@/app/core/http'
 import { account } from '@/app/features/pickers'
-import { useOperation } from '@/app/ui/form/use-operation'
 import { always } from '@/app/ui/list/filter'
 import { dateRange, keyword } from '@/app/ui/list/filters'
 import { fieldTabs } from '@/app/ui/list/tools'
 import { useSearchList } from '@/app/ui/list/use-search-list'
+import { useOperation } from '@/app/ui/operation/use-operation'
 import { WAITING_ORDER } from '@/domain/invoices'
 import { InvoiceServiceUrl } from '@/domain/services'
 import type { WaitingBill } from '@/protocol/invoices'

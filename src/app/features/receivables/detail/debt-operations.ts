@@ -3,7 +3,7 @@ import { DEBT_NOTICES } from '@/app/features/write-offs'
 import { navigateTo } from '@/app/platform/navigation'
 import type { PageName } from '@/app/platform/routes'
 import type { DetailOperations } from '@/app/ui/detail/operations'
-import type { Notice } from '@/app/ui/form/notices'
+import type { Notice } from '@/app/ui/operation/notices'
 import {
   M_CANCELLATION_TYPE,
   M_EXP_RELATION_TYPE,

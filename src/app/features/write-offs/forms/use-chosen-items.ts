@@ -2,7 +2,7 @@
 import { computed, shallowRef } from 'vue'
 import type { OffsetAnswer, WriteOffAnswer } from '@/app/features/pickers'
 import { usePage } from '@/app/platform/page'
-import type { Check } from '@/app/ui/form/checks'
+import type { Check } from '@/app/ui/operation/checks'
 import { usePicker } from '@/app/ui/picker/channel'
 import { formatCancellationData } from '@/domain/allocation'
 import { m_formatDecimal, sumMoney } from '@/domain/money'

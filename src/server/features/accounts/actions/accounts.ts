@@ -4,6 +4,7 @@ import { fromCents } from '@/domain/money'
 import { accountActions, type AccountInfo } from '@/protocol/accounts'
 import { ifSent } from '@/protocol/fields'
 import { refuseTakenName, removeUnlessInUse } from '@/server/db/guards'
+import { accountRecords, currencyRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import { countRows, pageOf } from '@/server/db/search'
 import { bills } from '@/server/db/tables/bills'
@@ -11,8 +12,7 @@ import { accounts, type Account, type Currency } from '@/server/db/tables/master
 import { cashTotals } from '@/server/engines/ledger'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
-import { currencyRecords } from '../../currencies'
-import { accountRecords, accountsWithCurrency } from '../accounts'
+import { accountsWithCurrency } from '../accounts'
 
 function toRecord(account: Account, currency: Currency): Omit<AccountInfo, 'balance_init'> {
   return {

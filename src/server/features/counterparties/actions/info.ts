@@ -2,14 +2,14 @@ import { bit } from '@/domain/bit'
 import { VISIBILITY } from '@/domain/master-data'
 import { fromCents, type Cents } from '@/domain/money'
 import { counterpartyActions, type CounterpartyInfo, type CreditTerms } from '@/protocol/counterparties'
+import { categoryRecords, counterpartyRecords } from '@/server/db/master-records'
 import type { Counterparty } from '@/server/db/tables/master-data'
 import { can } from '@/server/engines/access'
 import { attachmentsOf } from '@/server/engines/attachments'
 import { action } from '@/server/http/action'
-import { categoryRecords } from '../../categories'
 import { staffOf } from '../../employees'
 import { counterpartyFinances } from '../../statistics'
-import { counterpartyRecords, counterpartyScope } from '../counterparties'
+import { counterpartyScope } from '../counterparties'
 
 const days = (count: number | null) => String(count ?? '')
 const warning = (cents: Cents | null) => (cents === null ? '' : fromCents(cents))

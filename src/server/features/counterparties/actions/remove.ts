@@ -2,6 +2,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { counterpartyActions } from '@/protocol/counterparties'
 import { removeUnlessInUse } from '@/server/db/guards'
+import { counterpartyRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import { counterparties } from '@/server/db/tables/master-data'
 import { removeAttachments } from '@/server/engines/attachments'
@@ -9,7 +10,7 @@ import { writeLog } from '@/server/engines/log'
 import { counterpartyMerging, repointForeignKeys } from '@/server/engines/merging'
 import { action } from '@/server/http/action'
 import { setStaff } from '../../employees'
-import { counterpartyRecords, counterpartyScope } from '../counterparties'
+import { counterpartyScope } from '../counterparties'
 
 export const deleteCustomer = action(counterpartyActions.DeleteCustomer, {
   right: ['customer_list', 'delete'],

@@ -7,13 +7,14 @@ import type { ParsedRequestOf } from '@/protocol/declare'
 import { ifSent } from '@/protocol/fields'
 import { now } from '@/server/db/clock'
 import { refuseTakenName } from '@/server/db/guards'
+import { categoryRecords, counterpartyRecords } from '@/server/db/master-records'
 import { counterparties } from '@/server/db/tables/master-data'
 import { saveAttachments } from '@/server/engines/attachments'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
-import { categoryRecords, ofKind } from '../../categories'
+import { ofKind } from '../../categories'
 import { setStaff } from '../../employees'
-import { counterpartyRecords, counterpartyScope } from '../counterparties'
+import { counterpartyScope } from '../counterparties'
 
 type Request = ParsedRequestOf<typeof counterpartyActions.SaveCustomer>
 

@@ -1,12 +1,12 @@
 import { employeeActions } from '@/protocol/employees'
 import { inBook } from '@/server/db/book'
 import { refuseTakenName } from '@/server/db/guards'
+import { departmentRecords } from '@/server/db/master-records'
 import { freePlaces, storedOrder } from '@/server/db/ordering'
 import { containing, pageOf } from '@/server/db/search'
 import { departments } from '@/server/db/tables/master-data'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
-import { departmentRecords } from '../departments'
 
 export const getDepartmentList = action(employeeActions.GetDepartmentList, {
   right: ({ is_selector }) => (is_selector ? 'none' : ['department_list', 'show']),

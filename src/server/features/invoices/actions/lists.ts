@@ -3,17 +3,16 @@ import { INVOICE_SIDES, INVOICE_SORT, INVOICE_STATUS, type InvoiceType } from '@
 import { fromCents } from '@/domain/money'
 import type { Right } from '@/domain/permissions'
 import { invoiceActions } from '@/protocol/invoices'
-import { containing, matching, pageOf } from '@/server/db/search'
+import { categoryRecords, counterpartyRecords } from '@/server/db/master-records'
+import { containing, matching, namedLike, pageOf } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
 import { categories, counterparties, projects } from '@/server/db/tables/master-data'
 import { action } from '@/server/http/action'
-import { categoryRecords } from '../../categories'
-import { counterpartyRecords } from '../../counterparties'
 import { invoiceRows, visibleInvoices } from '../invoices'
 import { BY_COUNTERPARTY, BY_PROJECT, summarise } from '../summary'
 import { billInvoicing, invoices } from '../tables'
 import { INVOICE_SUMS, totalsFor } from '../totals'
-import { billCriteria, namedLike, selectWaiting, waitingIn, waitingPage } from '../waiting-bills'
+import { billCriteria, selectWaiting, waitingIn, waitingPage } from '../waiting-bills'
 
 const toShow = ({ invoice_type }: { invoice_type: InvoiceType }): Right => [INVOICE_SIDES[invoice_type].module, 'show']
 

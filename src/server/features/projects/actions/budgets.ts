@@ -1,11 +1,12 @@
 import { fromCents } from '@/domain/money'
 import { projectActions, type BudgetRow } from '@/protocol/projects'
+import { projectRecords } from '@/server/db/master-records'
 import { containing } from '@/server/db/search'
 import { projects } from '@/server/db/tables/master-data'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { figuresBy } from '../../statistics'
-import { projectPage, projectRecords, projectScope } from '../projects'
+import { projectPage, projectScope } from '../projects'
 
 export const getBudgetList = action(projectActions.GetBudgetList, {
   right: ['project_list', 'viewfinanceinfo'],

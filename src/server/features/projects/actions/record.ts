@@ -1,12 +1,13 @@
 import { projectActions } from '@/protocol/projects'
 import { removeUnlessInUse } from '@/server/db/guards'
+import { projectRecords } from '@/server/db/master-records'
 import { can } from '@/server/engines/access'
 import { attachmentsOf, removeAttachments } from '@/server/engines/attachments'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { setStaff, staffOf } from '../../employees'
 import { projectFinances } from '../../statistics'
-import { projectFields, projectRecords, projectScope } from '../projects'
+import { projectFields, projectScope } from '../projects'
 
 export const getProjectInfo = action(projectActions.GetProjectInfo, {
   right: [

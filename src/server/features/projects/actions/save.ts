@@ -6,6 +6,7 @@ import { projectActions } from '@/protocol/projects'
 import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { refuseTakenName } from '@/server/db/guards'
+import { projectRecords } from '@/server/db/master-records'
 import { freePlaces } from '@/server/db/ordering'
 import { refuse } from '@/server/db/refusal'
 import { projects } from '@/server/db/tables/master-data'
@@ -13,7 +14,7 @@ import { saveAttachments } from '@/server/engines/attachments'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { setStaff } from '../../employees'
-import { projectRecords, projectScope } from '../projects'
+import { projectScope } from '../projects'
 
 function sortOfNew(book: Book, { position, sort_id }: ParsedRequestOf<typeof projectActions.SaveProject>) {
   if (position === PROJECT_POSITION.first) return freePlaces(book, projects).first

@@ -6,8 +6,8 @@ import { and, desc, eq, inArray, ne, or, sql } from 'drizzle-orm'
 import { M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
 import type { StatementRequest } from '@/protocol/debt-lists'
-import { inBook, type Book, type Condition } from '@/server/db/book'
-import { inRange, matching, pageOf } from '@/server/db/search'
+import type { Book, Condition } from '@/server/db/book'
+import { idsOf, inRange, matching, pageOf } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
 import { bills } from '@/server/db/tables/bills'
 import { counterparties } from '@/server/db/tables/master-data'
@@ -22,10 +22,7 @@ type Criteria = Search & Partial<StatementRequest>
 
 function debtsOf(caller: Caller, kind: CancellationType, { payee_id, project_id, group_id }: Criteria): Condition {
   const { book } = caller
-  const members = book.db
-    .select({ id: counterparties.id })
-    .from(counterparties)
-    .where(inBook(book, counterparties, matching(counterparties.groupId, group_id)))
+  const members = idsOf(book, counterparties, matching(counterparties.groupId, group_id))
   return and(
     visibleItems(caller, kind),
     matching(bills.counterpartyId, payee_id),
