@@ -8,10 +8,10 @@ import { EmployeeServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/
 import type { Attachment, attachmentActions, UploadReply } from '@/protocol/attachments'
 import type { RequestOf } from '@/protocol/declare'
 import { attachmentsOf, saveAttachments } from '@/server/engines/attachments'
+import { openInvoicing } from '@/server/features/invoices/invoicing.fixture'
 import { useTestServer, type Member } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
-import { openInvoicing } from '../invoices/invoicing.fixture'
 
 const LIMIT = 1024 * 1024
 const server = useTestServer({ MAX_UPLOAD_MB: '1' })

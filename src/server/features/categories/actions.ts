@@ -9,8 +9,8 @@ import { categories } from '@/server/db/tables/master-data'
 import { requireRight } from '@/server/engines/access'
 import { refreshAuditedSubject } from '@/server/engines/bills'
 import { writeLog } from '@/server/engines/log'
+import { accountChoices } from '@/server/features/accounts'
 import { action } from '@/server/http/action'
-import { accountChoices } from '../accounts'
 import { appendCategory, atPlace, categoryRows, moduleOf, ofKind, placeOf } from './categories'
 
 /** Names are all that it tells, and every form needs them. */

@@ -4,7 +4,7 @@ import { moveAuditsToCounterparty } from '@/server/engines/audit'
 import { clearsTable, copiesRecords } from '@/server/engines/book-data'
 import { counterpartyMerging } from '@/server/engines/merging'
 import { mergeItemChanges } from '@/server/engines/open-items'
-import { setStaff, staffOf } from '../employees'
+import { setStaff, staffOf } from '@/server/features/employees'
 import { counterpartyScope } from './counterparties'
 
 export default [
@@ -15,5 +15,12 @@ export default [
     setStaff(book, 'counterparty', toId, staff)
     setStaff(book, 'counterparty', fromId, [])
   }),
-clearsTable('records', '往来单位', counterparties),
-copiesRecords({ module: '往来单位', right: 'customer_list', table: counterparties, twin: 'counterparty', where: counterpartyScope })]
+  clearsTable('records', '往来单位', counterparties),
+  copiesRecords({
+    module: '往来单位',
+    right: 'customer_list',
+    table: counterparties,
+    twin: 'counterparty',
+    where: counterpartyScope,
+  }),
+]

@@ -10,7 +10,7 @@ import type { Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
 import { cashTotals } from '@/server/engines/ledger'
 import { countedItems } from '@/server/engines/open-items'
-import { tradedAmount } from '../bill-list'
+import { tradedAmount } from '@/server/features/bill-list'
 import { summaryFigures, type FigureSource } from './figures'
 
 type Total = FigureSource['total']

@@ -4,8 +4,8 @@ import type { Right } from '@/domain/permissions'
 import { investmentActions, type CapitalForm } from '@/protocol/investments'
 import { refuse } from '@/server/db/refusal'
 import { checkPayment, factsOf, paymentFromForm, saveBill } from '@/server/engines/bills'
+import { requireListRight } from '@/server/features/bill-list'
 import { action } from '@/server/http/action'
-import { requireListRight } from '../bill-list'
 import { shareholderSummary } from './summary'
 
 const right = ({ bill_id }: CapitalForm): Right => ['investmentbonus_list', bill_id ? 'edit' : 'add']

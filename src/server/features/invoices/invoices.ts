@@ -11,7 +11,7 @@ import { categories, counterparties, projects } from '@/server/db/tables/master-
 import { dataScope, requireRight, type Caller } from '@/server/engines/access'
 import { writeLog } from '@/server/engines/log'
 import { bookSettings } from '@/server/engines/settings'
-import { ofKind } from '../categories'
+import { ofKind } from '@/server/features/categories'
 import { invoices, type Invoice } from './tables'
 
 export const invoiceRecords = bookRecords(invoices, '发票')

@@ -8,7 +8,7 @@ import { storedOrder } from '@/server/db/ordering'
 import { pageOf } from '@/server/db/search'
 import { projects, type Project } from '@/server/db/tables/master-data'
 import { dataScope, type Caller } from '@/server/engines/access'
-import { staffCount } from '../employees'
+import { staffCount } from '@/server/features/employees'
 
 export function projectScope(caller: Caller): Condition {
   return dataScope(caller, 'project', { creatorId: projects.creatorId, projectId: projects.id })

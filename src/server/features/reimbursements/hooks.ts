@@ -1,7 +1,7 @@
 import { M_STATISTICS_TYPE } from '@/domain/codes'
 import { claimantFilter, reimbursementFilter } from '@/protocol/reimbursements'
 import { addBillKinds, billDetails } from '@/server/engines/bills'
-import { addListStatistics } from '../bill-list'
+import { addListStatistics } from '@/server/features/bill-list'
 import { paidClaim } from './claim'
 import { REIMBURSEMENT } from './kind'
 import { claimTotals, selectByClaimant, selectClaims } from './lists'

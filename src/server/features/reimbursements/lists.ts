@@ -12,7 +12,7 @@ import { employees } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import { billRows, billScope } from '@/server/engines/bills'
-import { requireListRight, selectBills } from '../bill-list'
+import { requireListRight, selectBills } from '@/server/features/bill-list'
 import { stateFields } from './claim'
 
 const { Declare } = M_FLOW_TYPE

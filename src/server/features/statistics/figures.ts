@@ -8,7 +8,7 @@ import { bills } from '@/server/db/tables/bills'
 import { worthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
-import { PAID_AMOUNT, projectShares } from '../bill-list'
+import { PAID_AMOUNT, projectShares } from '@/server/features/bill-list'
 
 type Owner = 'projectId' | 'counterpartyId'
 

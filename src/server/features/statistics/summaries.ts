@@ -7,7 +7,7 @@ import type { Condition } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
 import { worthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
-import { countsInProject, projectDetailAmount } from '../bill-list'
+import { countsInProject, projectDetailAmount } from '@/server/features/bill-list'
 import { countedOf, figuresBy, standingBills, type Figures } from './figures'
 
 function sharedFields({ income, expenditure, receivable, payable }: Figures) {

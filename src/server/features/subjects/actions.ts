@@ -5,8 +5,8 @@ import { categoryRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import type { Category } from '@/server/db/tables/master-data'
 import { writeLog } from '@/server/engines/log'
+import { categoriesInOrder, moduleOf, ofKind } from '@/server/features/categories'
 import { action } from '@/server/http/action'
-import { categoriesInOrder, moduleOf, ofKind } from '../categories'
 import { mergeSubject, moveSubject } from './reorganise'
 
 function childrenOf(parentId: number | null, all: readonly Category[]): CategoryNode[] {

@@ -1,6 +1,6 @@
 import { SUBJECT_KINDS, type SubjectKind } from '@/domain/master-data'
 import { bookCreated } from '@/server/engines/access'
-import { appendCategory } from '../categories'
+import { appendCategory } from '@/server/features/categories'
 
 /** Each first-level subject with its second level. */
 const DEFAULT_SUBJECTS: Record<SubjectKind, Record<string, string[]>> = {

@@ -10,7 +10,7 @@ import { categories, type Category } from '@/server/db/tables/master-data'
 import { refreshAuditedSubject } from '@/server/engines/bills'
 import { subjectRefiled, type Filing } from '@/server/engines/merging'
 import { replaceDefaultSubject } from '@/server/engines/settings'
-import { categoriesInOrder } from '../categories'
+import { categoriesInOrder } from '@/server/features/categories'
 
 const under = (parent: Category) => eq(categories.parentId, parent.id)
 

@@ -12,8 +12,8 @@ import { bills } from '@/server/db/tables/bills'
 import { postings } from '@/server/db/tables/ledger'
 import { accounts, currencies } from '@/server/db/tables/master-data'
 import { billScope, saveBill } from '@/server/engines/bills'
+import { keywordCriterion } from '@/server/features/bill-list'
 import { action } from '@/server/http/action'
-import { keywordCriterion } from '../../bill-list'
 
 export const savePayTypeBalance = action(accountActions.SavePayTypeBalance, {
   right: ['payment_account', 'balanceset'],

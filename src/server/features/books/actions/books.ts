@@ -4,10 +4,17 @@ import { ifSent } from '@/protocol/fields'
 import { refuse } from '@/server/db/refusal'
 import { pageOf } from '@/server/db/search'
 import { books, DEFAULT_BOOK_SORT } from '@/server/db/tables/access'
-import { addEmployeeWithLogin, createBook, isCompanyOwner, membershipIn, membershipsOf, type Caller } from '@/server/engines/access'
+import {
+  addEmployeeWithLogin,
+  createBook,
+  isCompanyOwner,
+  membershipIn,
+  membershipsOf,
+  type Caller,
+} from '@/server/engines/access'
 import { writeLog } from '@/server/engines/log'
+import { carryRoleInto } from '@/server/features/roles'
 import { action } from '@/server/http/action'
-import { carryRoleInto } from '../../roles'
 import { managerOf } from '../access'
 
 export const getBookList = action(bookActions.GetBookList, {

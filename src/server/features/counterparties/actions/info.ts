@@ -6,9 +6,9 @@ import { categoryRecords, counterpartyRecords } from '@/server/db/master-records
 import type { Counterparty } from '@/server/db/tables/master-data'
 import { can } from '@/server/engines/access'
 import { attachmentsOf } from '@/server/engines/attachments'
+import { staffOf } from '@/server/features/employees'
+import { counterpartyFinances } from '@/server/features/statistics'
 import { action } from '@/server/http/action'
-import { staffOf } from '../../employees'
-import { counterpartyFinances } from '../../statistics'
 import { counterpartyScope } from '../counterparties'
 
 const days = (count: number | null) => String(count ?? '')

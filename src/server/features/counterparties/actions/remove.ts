@@ -8,8 +8,8 @@ import { counterparties } from '@/server/db/tables/master-data'
 import { removeAttachments } from '@/server/engines/attachments'
 import { writeLog } from '@/server/engines/log'
 import { counterpartyMerging, repointForeignKeys } from '@/server/engines/merging'
+import { setStaff } from '@/server/features/employees'
 import { action } from '@/server/http/action'
-import { setStaff } from '../../employees'
 import { counterpartyScope } from '../counterparties'
 
 export const deleteCustomer = action(counterpartyActions.DeleteCustomer, {

@@ -11,9 +11,9 @@ import { categoryRecords, counterpartyRecords } from '@/server/db/master-records
 import { counterparties } from '@/server/db/tables/master-data'
 import { saveAttachments } from '@/server/engines/attachments'
 import { writeLog } from '@/server/engines/log'
+import { ofKind } from '@/server/features/categories'
+import { setStaff } from '@/server/features/employees'
 import { action } from '@/server/http/action'
-import { ofKind } from '../../categories'
-import { setStaff } from '../../employees'
 import { counterpartyScope } from '../counterparties'
 
 type Request = ParsedRequestOf<typeof counterpartyActions.SaveCustomer>

@@ -4,8 +4,8 @@ import { projectRecords } from '@/server/db/master-records'
 import { containing } from '@/server/db/search'
 import { projects } from '@/server/db/tables/master-data'
 import { writeLog } from '@/server/engines/log'
+import { figuresBy } from '@/server/features/statistics'
 import { action } from '@/server/http/action'
-import { figuresBy } from '../../statistics'
 import { projectPage, projectScope } from '../projects'
 
 export const getBudgetList = action(projectActions.GetBudgetList, {

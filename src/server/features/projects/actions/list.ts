@@ -8,8 +8,8 @@ import { containing } from '@/server/db/search'
 import { projects } from '@/server/db/tables/master-data'
 import { can } from '@/server/engines/access'
 import { offeredForClaim } from '@/server/engines/settings'
+import { figuresBy } from '@/server/features/statistics'
 import { action } from '@/server/http/action'
-import { figuresBy } from '../../statistics'
 import { projectFields, projectPage } from '../projects'
 
 /** A project without a start or an end is open on that side. */
@@ -27,7 +27,11 @@ function projectFilter(request: ParsedRequestOf<typeof projectActions.GetProject
 export const getProjectList = action(projectActions.GetProjectList, {
   right: ({ is_selector }) => (is_selector ? 'none' : ['project_list', 'show']),
   run(caller, request) {
-    const rows = projectPage(caller, request, and(projectFilter(request), offeredForClaim(caller, request.add_type, 'project', projects.id)))
+    const rows = projectPage(
+      caller,
+      request,
+      and(projectFilter(request), offeredForClaim(caller, request.add_type, 'project', projects.id)),
+    )
     const showsProfit = !request.is_selector && can(caller, 'project_list', 'viewfinanceinfo')
     const ids = rows.map(({ id }) => id)
     const figuresOf = showsProfit ? figuresBy(caller, 'projectId', ids) : undefined

@@ -4,9 +4,9 @@ import { projectRecords } from '@/server/db/master-records'
 import { can } from '@/server/engines/access'
 import { attachmentsOf, removeAttachments } from '@/server/engines/attachments'
 import { writeLog } from '@/server/engines/log'
+import { setStaff, staffOf } from '@/server/features/employees'
+import { projectFinances } from '@/server/features/statistics'
 import { action } from '@/server/http/action'
-import { setStaff, staffOf } from '../../employees'
-import { projectFinances } from '../../statistics'
 import { projectFields, projectScope } from '../projects'
 
 export const getProjectInfo = action(projectActions.GetProjectInfo, {

@@ -12,8 +12,8 @@ import { refuse } from '@/server/db/refusal'
 import { projects } from '@/server/db/tables/master-data'
 import { saveAttachments } from '@/server/engines/attachments'
 import { writeLog } from '@/server/engines/log'
+import { setStaff } from '@/server/features/employees'
 import { action } from '@/server/http/action'
-import { setStaff } from '../../employees'
 import { projectScope } from '../projects'
 
 function sortOfNew(book: Book, { position, sort_id }: ParsedRequestOf<typeof projectActions.SaveProject>) {

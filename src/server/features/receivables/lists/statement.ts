@@ -14,7 +14,7 @@ import { counterparties } from '@/server/db/tables/master-data'
 import { allocations } from '@/server/db/tables/open-items'
 import type { Caller } from '@/server/engines/access'
 import { billRows } from '@/server/engines/bills'
-import { keywordCriterion } from '../../bill-list'
+import { keywordCriterion } from '@/server/features/bill-list'
 import { visibleItems } from './items'
 
 type Search = Pick<StatementRequest, 'keyword' | 'start_time' | 'end_time'>
