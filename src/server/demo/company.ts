@@ -2,6 +2,7 @@
 import { eq } from 'drizzle-orm'
 import { addDays, today } from '@/domain/dates'
 import { inBook } from '@/server/db/book'
+import { withClock } from '@/server/db/clock'
 import type { Db } from '@/server/db/connection'
 import { roles, users } from '@/server/db/tables/access'
 import {
@@ -14,6 +15,7 @@ import {
 } from '@/server/engines/access'
 import { dispatch, type BackEnd } from '@/server/http/dispatcher'
 import { LOCAL_VISIT, signInMember, type Connection } from './client'
+import { handPace } from './pace'
 import { DEMO_STAGES, type Demo, type DemoStep } from './step'
 
 export const DEMO_PEOPLE = {
@@ -80,9 +82,14 @@ export async function playDemo(connection: Connection, people = DEMO_PEOPLE): Pr
 /** One transaction, before anyone is served: a start that is cut short leaves no half of a company. */
 export async function createDemoCompany(backEnd: BackEnd) {
   const sqlite = backEnd.db.$client
+  const pace = handPace()
+  const send: Connection['send'] = (service, fields) => {
+    pace.pause()
+    return dispatch(backEnd, { service, fields, ...LOCAL_VISIT })
+  }
   sqlite.exec('begin')
   try {
-    await playDemo({ ...backEnd, send: (service, fields) => dispatch(backEnd, { service, fields, ...LOCAL_VISIT }) })
+    await withClock(pace.clock, () => playDemo({ ...backEnd, send }))
     sqlite.exec('commit')
   } finally {
     if (sqlite.inTransaction) sqlite.exec('rollback')

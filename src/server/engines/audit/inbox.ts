@@ -47,15 +47,25 @@ const FOREIGN = {
 const NAMED_CASE = { ...getTableColumns(auditCases), ...NAMES, ...FOREIGN }
 type NamedCase = AuditCase & Record<keyof typeof NAMES, string> & { symbol: string | null; rate: number | null }
 
-function searchedCases(filters: InboxFilters): Condition {
+/** A multi-line bill is found by any of its lines. */
+function bookedTo(book: Book, key: 'counterpartyId' | 'projectId' | 'departmentId', id: number | null): Condition {
+  if (!id) return undefined
+  const lines = inBook(book, bills, eq(bills.part, 'line'), eq(bills[key], id))
+  return or(
+    eq(auditCases[key], id),
+    inArray(auditCases.id, book.db.select({ id: bills.headId }).from(bills).where(lines)),
+  )
+}
+
+function searchedCases(book: Book, filters: InboxFilters): Condition {
   const { keyword, audit_type, payee_id, project_id, department_id, sponsor_id, start_time, end_time } = filters
   const amountText = sql`printf('%.2f', ${auditCases.amount} / 100.0)`
   return and(
     containing(keyword, auditCases.remark, auditCases.subjectName, amountText, ...Object.values(NAMES)),
     audit_type ? eq(auditCases.kind, audit_type) : undefined,
-    payee_id ? eq(auditCases.counterpartyId, payee_id) : undefined,
-    project_id ? eq(auditCases.projectId, project_id) : undefined,
-    department_id ? eq(auditCases.departmentId, department_id) : undefined,
+    bookedTo(book, 'counterpartyId', payee_id),
+    bookedTo(book, 'projectId', project_id),
+    bookedTo(book, 'departmentId', department_id),
     sponsor_id ? eq(auditCases.handlerId, sponsor_id) : undefined,
     inRange(auditCases.date, start_time, end_time),
   )
@@ -95,7 +105,7 @@ function waitsFor({ book, user }: Membership): SQL {
 
 /** Newest first. */
 function casePage(book: Book, filters: InboxFilters, ...conditions: Condition[]): Page<NamedCase> {
-  const where = inBook(book, auditCases, ...conditions, searchedCases(filters))
+  const where = inBook(book, auditCases, ...conditions, searchedCases(book, filters))
   const { limit, offset } = pageOf(filters)
   return {
     rows: book.db
@@ -155,7 +165,7 @@ export function laterPage(caller: Membership, filters: InboxFilters): Page<Later
 export function donePage({ book, user }: Membership, filters: InboxFilters, verdict?: Verdict): Page<DoneRow> {
   const ofCase = eq(auditCases.id, auditDecisions.caseId)
   const withVerdict = verdict && eq(auditDecisions.verdict, verdict)
-  const found = searchedCases(filters)
+  const found = searchedCases(book, filters)
   const where = inBook(book, auditDecisions, eq(auditDecisions.userId, user.id), withVerdict, found)
   const counted = book.db.select({ rows: count() }).from(auditDecisions)
   const { limit, offset } = pageOf(filters)

@@ -1,7 +1,7 @@
 /** Finding bills, and the families that they belong to. */
-import { and, asc, eq, inArray, or, sql, type Placeholder, type SQL } from 'drizzle-orm'
+import { and, asc, eq, inArray, ne, notInArray, or, sql, type Placeholder, type SQL } from 'drizzle-orm'
 import type { FlowType } from '@/domain/codes'
-import { bookRecords, type Book } from '@/server/db/book'
+import { bookRecords, inBook, type Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
@@ -20,6 +20,20 @@ export function billScope(caller: Caller, flowTypes?: readonly FlowType[]): SQL 
     }))
   if (scopes.every(({ scope }) => scope === undefined)) return undefined
   return or(...scopes.map(({ flowType, scope }) => and(eq(bills.flowType, flowType), scope)))
+}
+
+/**
+ * Lists a multi-line bill once: as a whole, or line by line for someone whose data rights cover only some of its
+ * lines, such as those of their own project. It goes together with `billScope`.
+ */
+export function wholeOrOwnLines(caller: Caller, flowTypes: readonly FlowType[]): SQL | undefined {
+  const { book } = caller
+  const scope = billScope(caller, flowTypes)
+  const seenWhole = book.db
+    .select({ id: bills.id })
+    .from(bills)
+    .where(inBook(book, bills, inArray(bills.flowType, flowTypes), eq(bills.part, 'sum'), scope))
+  return or(ne(bills.part, 'line'), scope && notInArray(bills.headId, seenWhole))
 }
 
 /** Within the book, whatever the data rights; deleted bills too. */

@@ -4,7 +4,7 @@ import { and, eq, inArray } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import { BILL_STATUS, categoryNameOf, FLOW_TYPE_NAMES, relationNameOf, SETTLING_RELATIONS } from '@/domain/bills'
 import { bit } from '@/domain/bit'
-import { M_AUDIT_TYPE_ARRAY, M_FLOW_TYPE } from '@/domain/codes'
+import { AUDIT_STATUS, M_AUDIT_TYPE_ARRAY, M_FLOW_TYPE } from '@/domain/codes'
 import { today } from '@/domain/dates'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { fromCents } from '@/domain/money'
@@ -132,12 +132,15 @@ function toRow({ bill, currency, ...names }: NamedBill, settings: BookSetting, a
   }
 }
 
-function openItemFields({ itemKind, balance, dueDate }: Bill) {
+/** A rejected item is neither open nor settled: nothing is owed on it. */
+function openItemFields({ itemKind, dueDate, ...bill }: Bill) {
+  const isRejected = bill.status === AUDIT_STATUS.Rejected
+  const balance = isRejected ? 0 : bill.balance
   const isOpen = itemKind !== null && balance !== 0
   const status = isOpen ? BILL_STATUS.Open : BILL_STATUS.Settled
   return {
     amount_balance: itemKind === null ? '' : fromCents(balance),
-    bill_status: itemKind === null ? 0 : status,
+    bill_status: itemKind === null || isRejected ? 0 : status,
     account_period: dueDate ?? '',
     account_period_overdue: isOpen && dueDate ? Math.max(dayjs(today()).diff(dueDate, 'day'), 0) : 0,
   } as const

@@ -16,7 +16,7 @@ import { refuseIfSealed } from '@/server/engines/seals'
 import { billOperations, documentOf } from './audit'
 import type { BillDraft } from './draft'
 import { refuseDuplicate } from './duplicates'
-import { familyOf, getBill, inFamilies, membersOf, storedBill } from './family'
+import { familyOf, getBill, inFamilies, storedBill } from './family'
 import { billSaved, forVariant, kindOf } from './kinds'
 import { logBill, purgeBills } from './lifecycle'
 import { effectOf, rebook } from './rebook'
@@ -49,20 +49,22 @@ export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras
     createdAt: updatedAt,
   }
 
-  const approvedLines = mode === 'correction' ? membersOf(book, id).filter(({ part }) => part === 'line') : []
+  const approved =
+    mode === 'correction' ? familyOf(book, id).filter((each) => each.id === id || each.part === 'line') : []
   const formerPlan = stored && mode === 'correction' ? planFor(book, documentOf(book, stored)) : null
   let droppedIds: number[] = []
   const bill = rebook(book, id, stored ? CHANGE_TYPE.Edit : CHANGE_TYPE.Add, () => {
     droppedIds = writeFamily(book, id, draft, stored, { voucherNo, creatorId, createdAt, updatedAt })
     const head = storedBill(book, id)
-    const changesLine = approvedLines.some(
-      (line) => droppedIds.includes(line.id) || changesSubstance(storedBill(book, line.id), line),
+    if (
+      approved.some((former) => droppedIds.includes(former.id) || changesSubstance(storedBill(book, former.id), former))
     )
-    if (mode === 'correction' && (changesSubstance(head, stored) || changesLine))
       refuse('已审核的账单不能修改金额和来往单位，请先变更状态')
     if (form?.is_duplicate_bill_judgment) refuseDuplicate(caller, head)
     const document = documentOf(book, head)
-    const status = mode === 'correction' ? amendAudit(caller, document, formerPlan) : submitForAudit(caller, document)
+    const keepsAudit =
+      mode === 'correction' && approved.every((former) => paysAlike(storedBill(book, former.id), former))
+    const status = keepsAudit ? amendAudit(caller, document, formerPlan) : submitForAudit(caller, document)
     setStanding(book.db).run({ id, status, effect: effectOf(book, { status, deletedAt: null }) })
   })
   purgeBills(book, droppedIds)
@@ -78,6 +80,11 @@ function editModeOf(caller: Caller, stored: Bill): SaveMode {
   requireOperation(operations, mode)
   for (const bill of familyOf(caller.book, stored.id)) refuseIfSealed(caller.book, bill)
   return mode
+}
+
+/** A correction may change these, but the money that then moves is not what was approved. */
+function paysAlike(bill: Bill, former: Bill): boolean {
+  return bill.fee === former.fee && bill.isOnAccount === former.isOnAccount && bill.currencyId === former.currencyId
 }
 
 function saveExtras(caller: Caller, bill: Bill, form: BillFormExtras): void {

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { VERDICT } from '@/domain/audit'
-import { M_FLOW_TYPE } from '@/domain/codes'
-import { FinanceServiceUrl } from '@/domain/services'
+import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
+import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { responsibilities } from '@/server/db/tables/access'
 import { useTestServer } from '@/server/testing'
 import { openBooks, type BillFields } from '@/server/testing/books'
 
@@ -98,4 +99,54 @@ test('a correction may change the account of an approved line, but moves no amou
   expect(await refused({ bill_id, ...bill({}, { line_id: 0, payee_id: books.customer }) })).toContain('已审核')
   await books.spend({ bill_id, ...bill({}, { paytype_id: books.bank }) })
   expect(balances()).toEqual(['-100.00', '-100.00'])
+})
+
+test('a correction that changes a fee or puts the bill on account is audited anew', async () => {
+  const { books, bill } = await openLines()
+  await books.requireAudit(M_FLOW_TYPE.Expenditure)
+  const { Approved, Pending } = AUDIT_STATUS
+  const single = { payee_id: books.customer, charge_amount: 1 }
+  const cases: [approved: BillFields, corrected: BillFields, status: number][] = [
+    [single, { ...single, remark: '补充说明' }, Approved],
+    [single, { ...single, charge_amount: 90 }, Pending],
+    [{ payee_id: books.customer }, { payee_id: books.customer, is_receivablepayable: 1 }, Pending],
+    [bill({ charge_amount: 5 }, {}), bill({}, { charge_amount: 5 }), Pending],
+  ]
+  for (const [approved, corrected, status] of cases) {
+    const bill_id = await books.spend(approved)
+    await books.owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass })
+    await books.spend({ bill_id, ...corrected })
+    expect((await books.info(bill_id)).status).toBe(status)
+  }
+})
+
+test('the project of one line finds the bill in the inbox, and shows its manager that line alone', async () => {
+  const { books, bill } = await openLines()
+  const { owner, project: project_id } = books
+  const manager = await server.addMember(owner, {
+    grants: { expenditure_list: ['view'], reimbursement_list: ['view'] },
+    dataRights: { expenditure: ['responsible_project_ctrl'], reimbursement: ['responsible_project_ctrl'] },
+  })
+  const duty = { bookId: owner.book.id, employeeId: manager.employeeId, targetId: project_id }
+  owner.book.db
+    .insert(responsibilities)
+    .values({ ...duty, kind: 'project' })
+    .run()
+  await books.requireAudit(M_FLOW_TYPE.Expenditure)
+  const mixedLines = bill({ amount: 30, project_id }, {})
+  const mixed = await books.spend(mixedLines)
+  const whole = await books.spend(bill({ project_id }, { project_id }))
+  await books.spend(bill({}, {}))
+
+  const { TodoList } = await owner.ok(UserServiceUrl, { action: 'GetTodoList', project_id })
+  expect(TodoList.map((row) => row.target_id)).toEqual([whole, mixed])
+  const { list: rows } = await books.list({ flow_type: 2 }, manager)
+  expect(rows.map((row) => row.amount)).toEqual(['200.00', '30.00'])
+  expect((await books.info(Number(rows[1]?.id), manager)).amount).toBe('30.00')
+
+  const reimbursementId = await books.claim(mixedLines)
+  expect(await manager.ok(FinanceServiceUrl, { action: 'GetReimbursementList' })).toMatchObject({
+    total_amount: '30.00',
+  })
+  await manager.ok(FinanceServiceUrl, { action: 'GetReimbursementInfo', reimbursementId })
 })

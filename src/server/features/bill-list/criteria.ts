@@ -1,5 +1,5 @@
 /** What each field of a search asks of a bill. */
-import { and, between, eq, inArray, isNotNull, isNull, lt, notInArray, or, sql } from 'drizzle-orm'
+import { and, between, eq, inArray, isNotNull, isNull, lt, ne, notInArray, or, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { ADVANCE_CATEGORIES, DATA_TYPE, FIXED_CATEGORY_NAMES, OVERDUE } from '@/domain/bills'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
@@ -26,6 +26,7 @@ export function lineCriteria(book: Book, filter: BillFilter): Condition[] {
   return [
     subjectCriterion(book, filter),
     matching(bills.counterpartyId, filter.payee_id),
+    matching(bills.departmentId, filter.department_id),
     group_id === null
       ? undefined
       : inArray(bills.counterpartyId, idsOf(book, counterparties, belongsTo(counterparties.groupId, group_id))),
@@ -57,7 +58,6 @@ export function headCriteria(book: Book, filter: BillFilter): Condition[] {
     matching(bills.status, filter.audit_status ?? filter.status),
     or(matching(bills.handlerId, sponsor_id), matching(bills.shareholderId, sponsor_id)),
     matching(bills.employeeId, filter.employee_id),
-    matching(bills.departmentId, filter.department_id),
     matching(bills.creatorId, filter.creator),
     matching(bills.relationType, filter.relation_type),
     is_need_invoice ? eq(bills.needsInvoice, is_need_invoice === 1) : undefined,
@@ -72,7 +72,7 @@ export function debtCriteria(filter: BillFilter): Condition[] {
   return [
     advanceCriterion(filter),
     filter.is_received ? isNotNull(bills.relationType) : undefined,
-    filter.amount_balance_zero || overdue ? isNotZero(bills.balance) : undefined,
+    filter.amount_balance_zero || overdue ? and(isNotZero(bills.balance), ne(bills.effect, 'void')) : undefined,
     overdue ? eq(bills.effect, 'counted') : undefined,
     overdue === OVERDUE.PastDue ? lt(bills.dueDate, today()) : undefined,
     overdue === OVERDUE.Within30Days ? between(bills.dueDate, today(), addDays(today(), overdue)) : undefined,

@@ -7,7 +7,7 @@ import { inBook, type Book, type Condition } from '@/server/db/book'
 import { matching } from '@/server/db/search'
 import { bills } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
-import { billKinds, billScope } from '@/server/engines/bills'
+import { billKinds, billScope, wholeOrOwnLines } from '@/server/engines/bills'
 import { projectDetailAmount } from './basis'
 import { belongsTo, debtCriteria, headCriteria, isNotZero, lineCriteria } from './criteria'
 import { kindsOf, modeOf, type ListMode } from './modes'
@@ -38,7 +38,8 @@ export function selectBills(caller: Caller, filter: BillFilter): Selection {
   )
   const byAccount = matching(bills.accountId, filter.paytype_id)
   const namesKinds = Boolean(filter.flow_type) || filter.flow_type2.length > 0
-  const listed = listedIn(mode, byLine !== undefined || share !== undefined || byAccount !== undefined)
+  const searchesLines = byLine !== undefined || share !== undefined || byAccount !== undefined
+  const listed = listedIn(mode, searchesLines ? ne(bills.part, 'sum') : wholeOrOwnLines(caller, kinds))
   return {
     where: inBook(
       book,
@@ -85,10 +86,10 @@ function amongAll(kinds: FlowType[]): Condition {
  * Flows are the bills that count, line by line. A list by kind also shows what awaits audit or was rejected,
  * and shows a multi-line bill as one, unless it is searched for something that differs from line to line.
  */
-function listedIn(mode: ListMode, searchesLines: boolean): Condition {
+function listedIn(mode: ListMode, parts: Condition): Condition {
   const flows = and(eq(bills.effect, 'counted'), ne(bills.part, 'sum'))
   const conditions: Record<ListMode, Condition> = {
-    kind: and(isNull(bills.deletedAt), ne(bills.part, searchesLines ? 'sum' : 'line')),
+    kind: and(isNull(bills.deletedAt), parts),
     flows,
     account: and(flows, isNotNull(bills.accountId)),
     fees: and(flows, isNotZero(bills.fee)),

@@ -7,7 +7,7 @@ import { inBook, type Condition } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
 import { worthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
-import { billScope } from '@/server/engines/bills'
+import { billScope, wholeOrOwnLines } from '@/server/engines/bills'
 import { cashTotals } from '@/server/engines/ledger'
 import { countedItems } from '@/server/engines/open-items'
 import { tradedAmount } from '@/server/features/bill-list'
@@ -44,7 +44,7 @@ const { Income, Expenditure, Receivable, Payable, PreReceivable, PrePayable, Dec
 
 /** As in their list, claims that await audit are owed too. */
 const unpaidClaims: Total = (caller) => {
-  const claims = and(eq(bills.flowType, Declare), ne(bills.effect, 'void'), ne(bills.part, 'line'))
+  const claims = and(eq(bills.flowType, Declare), ne(bills.effect, 'void'), wholeOrOwnLines(caller, [Declare]))
   return visibleSum(caller, bills.balance, Declare, inBook(caller.book, bills, claims))
 }
 

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { VERDICT } from '@/domain/audit'
 import { ITEM_KIND, ORDER_RELATION } from '@/domain/bills'
+import { M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
@@ -26,4 +28,16 @@ test('a payable is edited down to what has been paid and no further, and keeps w
 
   await saved(books, payable(200, { bill_id }))
   expect(await books.info(bill_id)).toMatchObject({ bill_status: 2, account_period: '2025-04-01', paytype_id: 0 })
+})
+
+test('nothing is open or overdue on a rejected payable', async () => {
+  const books = await openBooks(server)
+  await books.requireAudit(M_FLOW_TYPE.Payable)
+  const bill_id = await saved(books, itemRequest(books, ITEM_KIND.Pay_Debt, 500, { account_period: '2025-04-01' }))
+  const open = async () => (await books.list({ flow_type: M_FLOW_TYPE.Payable, amount_balance_zero: 2 })).list
+  expect(await open()).toMatchObject([{ amount_balance: '500.00' }])
+
+  await books.owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Reject })
+  expect(await open()).toEqual([])
+  expect(await books.info(bill_id)).toMatchObject({ amount_balance: '0.00', bill_status: 0, account_period_overdue: 0 })
 })

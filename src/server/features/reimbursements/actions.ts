@@ -2,7 +2,7 @@ import { reimbursementActions as actions } from '@/protocol/reimbursements'
 import { decideAudit, restartAudit, revokeAudit } from '@/server/engines/audit'
 import { headFor, saveBill } from '@/server/engines/bills'
 import { action } from '@/server/http/action'
-import { claimInfo, deleteClaim, getClaim } from './claim'
+import { claimInfo, deleteClaim, getClaim, getClaimToView } from './claim'
 import { reimbursementDraft } from './draft'
 import { claimantPage, claimPage, claimTotals, countClaimants, selectByClaimant, selectClaims } from './lists'
 
@@ -24,7 +24,9 @@ export const getReimbursementEmployeeList = action(actions.GetReimbursementEmplo
 
 export const getReimbursementInfo = action(actions.GetReimbursementInfo, {
   right: 'by record',
-  run: (caller, { reimbursementId }) => ({ reimbursementInfo: claimInfo(caller, getClaim(caller, reimbursementId)) }),
+  run: (caller, { reimbursementId }) => ({
+    reimbursementInfo: claimInfo(caller, getClaimToView(caller, reimbursementId)),
+  }),
 })
 
 export const saveReimbursement = action(actions.SaveReimbursement, {

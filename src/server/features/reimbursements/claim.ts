@@ -1,5 +1,5 @@
 /** One reimbursement: finding it, how far it is paid, and what paid it. */
-import { and, eq, isNull, ne } from 'drizzle-orm'
+import { and, eq, isNull } from 'drizzle-orm'
 import { ITEM_KIND } from '@/domain/bills'
 import { M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
@@ -20,6 +20,7 @@ import {
   headOf,
   membersOf,
   purgeBills,
+  wholeOrOwnLines,
 } from '@/server/engines/bills'
 import { openBalance } from '@/server/engines/open-items'
 
@@ -30,6 +31,17 @@ const { Void, Unpaid, PartlyPaid, Paid } = REIMBURSEMENT_STATE
 export function getClaim(caller: Caller, id: number): Bill {
   const claim = headOf(caller.book, getBill(caller, id, Declare))
   return claim.deletedAt === null ? claim : refuse('该报销单已删除')
+}
+
+/** A reimbursement has one page for all its lines, so the right to one of them opens it. */
+export function getClaimToView(caller: Caller, id: number): Bill {
+  const [ownLine] = findBills(
+    caller.book,
+    eq(bills.headId, id),
+    eq(bills.flowType, Declare),
+    billScope(caller, [Declare]),
+  )
+  return getClaim(caller, ownLine?.id ?? id)
 }
 
 function stateOf({ effect, amount, balance }: Bill): ReimbursementState {
@@ -49,7 +61,7 @@ const paying = (claim: Bill) => and(eq(bills.relationId, claim.id), eq(bills.flo
 
 export function claimInfo(caller: Caller, claim: Bill): ReimbursementInfo {
   const { book } = caller
-  const listed = and(isNull(bills.deletedAt), ne(bills.part, 'line'), billScope(caller, [Expenditure]))
+  const listed = and(isNull(bills.deletedAt), wholeOrOwnLines(caller, [Expenditure]), billScope(caller, [Expenditure]))
   const pettyCash = claim.employeeId ? openBalance(book, ITEM_KIND.Petty_Pay_Debt, { employeeId: claim.employeeId }) : 0
   return {
     ...billInfo(caller, claim),

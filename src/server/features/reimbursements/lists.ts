@@ -11,7 +11,7 @@ import { sumOf } from '@/server/db/sums'
 import { employees } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
-import { billRows, billScope } from '@/server/engines/bills'
+import { billRows, billScope, wholeOrOwnLines } from '@/server/engines/bills'
 import { requireListRight, selectBills } from '@/server/features/bill-list'
 import { stateFields } from './claim'
 
@@ -45,7 +45,12 @@ export function selectByClaimant(caller: Caller, keyword: string): Condition {
   requireListRight(caller, 'reimbursement_list')
   const { book } = caller
   const named = namedLike(book, employees, keyword)
-  const claims = and(eq(bills.flowType, Declare), ne(bills.part, 'line'), stands, billScope(caller, [Declare]))
+  const claims = and(
+    eq(bills.flowType, Declare),
+    wholeOrOwnLines(caller, [Declare]),
+    stands,
+    billScope(caller, [Declare]),
+  )
   return inBook(book, bills, claims, keyword ? inArray(bills.employeeId, named) : undefined)
 }
 
