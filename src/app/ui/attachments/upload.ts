@@ -7,6 +7,7 @@ import type { UploadReply } from '@/protocol/attachments'
 export interface UploadOptions {
   /** Said only for pictures. */
   isPublic?: boolean
+  headers?: Record<string, string>
   timeout?: number
   onProgress?(percent: number): void
 }

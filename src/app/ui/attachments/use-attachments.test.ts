@@ -41,6 +41,12 @@ test('the lists name new pictures first, then stored ones, then files, whatever 
   })
 })
 
+test('files beyond the tenth of one choice are left out, and the user is told', () => {
+  attachments.addFiles(filesNamed(...Array.from({ length: 11 }, (_, index) => `${index}.pdf`)))
+  expect(attachments.files.value).toHaveLength(10)
+  expect(showToast).toHaveBeenCalledWith('一次最多选择10个文件')
+})
+
 test('a result lands on its own picture after another was removed', async () => {
   attachments.addPictures(filesNamed('A.png', 'B.png'))
   attachments.pictures.value.slice(0, 1).forEach(attachments.remove)

@@ -22,8 +22,10 @@ interface AttachmentOptions {
   isPublic?: boolean
 }
 
-/** A large file on a slow line takes as long as it takes. */
-const NO_TIMEOUT = 0
+const FILES_AT_A_TIME = 10
+
+/** No time-out: a large file on a slow line takes as long as it takes. The sender is named in the fields alone. */
+const FILE_SENDING: UploadOptions = { timeout: 0, headers: { Authorization: '' } }
 
 export function useAttachments({ limit = 20, isPublic = false }: AttachmentOptions = {}) {
   const pictures = ref<Entry[]>([])
@@ -49,7 +51,7 @@ export function useAttachments({ limit = 20, isPublic = false }: AttachmentOptio
   }
 
   async function sendFile(entry: Entry) {
-    const refusal = await send(entry, { timeout: NO_TIMEOUT, onProgress: (percent) => (entry.progress = percent) })
+    const refusal = await send(entry, { ...FILE_SENDING, onProgress: (percent) => (entry.progress = percent) })
     if (refusal && files.value.includes(entry)) showToast(refusal)
   }
 
@@ -81,8 +83,9 @@ export function useAttachments({ limit = 20, isPublic = false }: AttachmentOptio
     /** A new choice of files also retries those that failed. */
     addFiles(chosen: readonly File[]) {
       if (chosen.length === 0) return
+      if (chosen.length > FILES_AT_A_TIME) showToast(`一次最多选择${FILES_AT_A_TIME}个文件`)
       const failed = files.value.filter(({ status }) => status === 'failed')
-      const added = chosen.map((file) => reactive(newEntry(file)))
+      const added = chosen.slice(0, FILES_AT_A_TIME).map((file) => reactive(newEntry(file)))
       files.value.push(...added)
       for (const entry of [...failed, ...added]) void sendFile(entry)
     },
