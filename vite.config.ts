@@ -2,11 +2,12 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { CHUNK_GROUPS } from './build/chunks.ts'
+import { compileHint } from './build/compile-hint.ts'
 import { bundleIcons } from './build/icons.ts'
 import { vantStyles } from './build/vant-styles.ts'
 
 export default defineConfig({
-  plugins: [vue(), bundleIcons(), vantStyles()],
+  plugins: [vue(), bundleIcons(), vantStyles(), compileHint()],
   resolve: {
     alias: {
       '@': fileURLToPath(new URL('./src', import.meta.url)),

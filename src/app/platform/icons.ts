@@ -1,4 +1,4 @@
-/** Icon drawings by name. The build registers each icon from the modules that name it. */
+/** Icon drawings, as SVG path data, by name. The build registers each icon from the modules that name it. */
 export type IconName = `ri-${string}`
 
 const drawings: Record<string, string> = {}

@@ -35,6 +35,12 @@ async function move(address: Address, place: (entry: PageEntry) => void): Promis
   return entry
 }
 
+/** Fetches the code of pages that are likely to be opened. A page that fails to come is reported when it is opened. */
+export async function preloadPages(names: readonly PageName[]): Promise<void> {
+  // One by one, so that what the user asks for meanwhile does not queue behind them.
+  for (const name of names) if (!(await loadView(name).catch(() => undefined))) return
+}
+
 function showTab(tab: PageEntry) {
   if (!visitedTab(tab.name)) visitedTabs.value = [...visitedTabs.value, tab]
   stack.value = [tab]

@@ -93,14 +93,24 @@ export const bills = sqliteTable(
       bill.balance,
       bill.writtenOff,
     ] as const
-    // Nor do they when a list of one kind is narrowed by one of these, as it always is under the usual data rights.
-    const sifted = [bill.creatorId, bill.handlerId, bill.status, bill.category] as const
+    // Nor do they under the usual data rights, which ask for these.
+    const owned = [bill.creatorId, bill.handlerId] as const
     const lookup = (name: string, column: AnySQLiteColumn) => index(name).on(column).where(isNotNull(column))
     const byDate = (name: string, column: AnySQLiteColumn) =>
       index(name).on(column, bill.bookId, bill.date).where(isNotNull(column))
     return [
-      index('bills_kind_date').on(bill.bookId, bill.flowType, bill.date, bill.id, ...summed, ...sifted),
-      index('bills_date').on(bill.bookId, bill.date, bill.id, bill.flowType, ...summed),
+      index('bills_kind_date').on(
+        bill.bookId,
+        bill.flowType,
+        bill.date,
+        bill.id,
+        ...summed,
+        ...owned,
+        bill.status,
+        bill.category,
+      ),
+      // With one column more, SQLite would take this for no better than the table and scan that instead.
+      index('bills_date').on(bill.bookId, bill.date, bill.id, bill.flowType, ...summed, ...owned, bill.relationType),
       index('bills_kind_entry').on(bill.bookId, bill.flowType, bill.id),
       index('bills_kind_amount').on(bill.bookId, bill.flowType, bill.amount),
       index('bills_items')

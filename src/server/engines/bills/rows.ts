@@ -1,6 +1,6 @@
 /** Bills as lists and related cards show them, with the names of all that they point at. */
 import dayjs from 'dayjs'
-import { and, eq, inArray } from 'drizzle-orm'
+import { and, eq, inArray, sql } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import { BILL_STATUS, categoryNameOf, FLOW_TYPE_NAMES, relationNameOf, SETTLING_RELATIONS } from '@/domain/bills'
 import { bit } from '@/domain/bit'
@@ -11,6 +11,7 @@ import { fromCents } from '@/domain/money'
 import type { BookSetting } from '@/domain/settings'
 import type { BillRow } from '@/protocol/bill-list'
 import type { Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
 import { employees } from '@/server/db/tables/access'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { accounts, categories, counterparties, currencies, departments, projects } from '@/server/db/tables/master-data'
@@ -26,8 +27,9 @@ const creators = alias(employees, 'creators')
 const inflows = alias(bills, 'inflows')
 const targets = alias(accounts, 'targets')
 
-function withNames(book: Book, ids: readonly number[]) {
-  return book.db
+// Building this query takes longer than running it, so it is prepared once and takes its ids as a JSON array.
+const withNames = perDatabase((db) =>
+  db
     .select({
       bill: bills,
       account: accounts.name,
@@ -57,11 +59,11 @@ function withNames(book: Book, ids: readonly number[]) {
     .leftJoin(shareholders, eq(shareholders.id, bills.shareholderId))
     .leftJoin(employees, eq(employees.id, bills.employeeId))
     .leftJoin(creators, and(eq(creators.userId, bills.creatorId), eq(creators.bookId, bills.bookId)))
-    .where(inArray(bills.id, ids))
-    .all()
-}
+    .where(inArray(bills.id, sql`(select value from json_each(${sql.placeholder('ids')}))`))
+    .prepare(),
+)
 
-type NamedBill = ReturnType<typeof withNames>[number]
+type NamedBill = ReturnType<ReturnType<typeof withNames>['all']>[number]
 
 /** The rows of the given bills, in the given order. */
 export function billRows(book: Book, found: readonly { id: number }[]): BillRow[] {
@@ -69,7 +71,8 @@ export function billRows(book: Book, found: readonly { id: number }[]): BillRow[
   const ids = found.map(({ id }) => id)
   const settings = bookSettings(book)
   const attributes = customFieldSummaries(book, ids)
-  const byId = new Map(withNames(book, ids).map((named) => [named.bill.id, named]))
+  const namedBills = withNames(book.db).all({ ids: JSON.stringify(ids) })
+  const byId = new Map(namedBills.map((named) => [named.bill.id, named]))
   return ids.flatMap((id) => {
     const named = byId.get(id)
     return named?.bill.bookId === book.id ? [toRow(named, settings, attributes.get(id) ?? '')] : []
