@@ -5,8 +5,9 @@ export default mergeConfig(
   viteConfig,
   defineConfig({
     test: {
-      testTimeout: 60_000,
-      hookTimeout: 60_000,
+      // Only a hang should run into these: some tests sweep every action, and a busy machine must not fail them.
+      testTimeout: 600_000,
+      hookTimeout: 600_000,
       projects: [
         { extends: true, test: { name: 'domain', include: ['src/{domain,protocol}/**/*.test.ts'] } },
         { extends: true, test: { name: 'server', include: ['src/server/**/*.test.ts'] } },

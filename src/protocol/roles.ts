@@ -87,7 +87,10 @@ export const roleActions = declareActions(UserServiceUrl, {
     reply: reply<{ role_id: number }>(),
   },
   /** The caller's own role. */
-  GetRoleValueList: { request: z.object({ currentUserId: id('用户') }), reply: reply<{ role_value_list: GroupNode[] }>() },
+  GetRoleValueList: {
+    request: z.object({ currentUserId: id('用户') }),
+    reply: reply<{ role_value_list: GroupNode[] }>(),
+  },
   DeleteRole: { request: z.object({ role_id: id('角色') }), reply: reply() },
 })
 

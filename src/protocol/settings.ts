@@ -2,7 +2,17 @@ import { z } from 'zod'
 import { decimal } from '@/domain/money'
 import { keysOf, recordOf } from '@/domain/records'
 import { UserServiceUrl } from '@/domain/services'
-import { BOOK_CHOICES, NO_NAMES, NO_RECORDS, USER_CHOICES, type BookSetting, type Choice, type CompanyInfo, type GoodsSharing, type UserSetting } from '@/domain/settings'
+import {
+  BOOK_CHOICES,
+  NO_NAMES,
+  NO_RECORDS,
+  USER_CHOICES,
+  type BookSetting,
+  type Choice,
+  type CompanyInfo,
+  type GoodsSharing,
+  type UserSetting,
+} from '@/domain/settings'
 import { declareActions, reply, type Declared } from './declare'
 import { blankable, decimalText, id, integer, json, oneOf, optionalId, requiredText, text } from './fields'
 
@@ -24,9 +34,9 @@ const orZero = (label: string) => blankable(unsigned(label)).transform((value) =
 /** A list that is stored, and answered, as JSON text. */
 const listText = (entry: z.ZodType, label: string) =>
   blankable(json(z.array(entry, { error: `${label}不正确` }), label)).transform((list) => JSON.stringify(list ?? []))
-const bookIds = blankable(json(z.array(z.object({ id: id('账套') }), { error: '共享账套不正确' }), '共享账套')).transform(
-  (list) => list?.map((book) => book.id) ?? [],
-)
+const bookIds = blankable(
+  json(z.array(z.object({ id: id('账套') }), { error: '共享账套不正确' }), '共享账套'),
+).transform((list) => list?.map((book) => book.id) ?? [])
 const percentage = (label: string) =>
   orZero(label).refine((value) => decimal(value).lte(WHOLE_PERCENT), { error: `${label}不能大于100%` })
 

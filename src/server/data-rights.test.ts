@@ -24,7 +24,6 @@ const UNSCOPED = {
 }
 const unscoped = new Map(Object.entries(UNSCOPED))
 const CODES = Array.from({ length: 20 }, (_, index) => String(index + 1))
-const TWO_MINUTES = 120_000
 
 const server = useTestServer()
 let owner: Member
@@ -40,7 +39,7 @@ beforeAll(async () => {
     grants: Object.fromEntries(modules.map(({ key, actions }) => [key, actions])),
     dataRights: recordOf(areas, () => ['enter_self_ctrl']),
   })
-}, TWO_MINUTES)
+})
 
 /** The plain request, then one for each value of each field that picks a record or a kind of list. */
 function variantsOf(action: Action, ids: string[]): Form[] {
@@ -50,24 +49,20 @@ function variantsOf(action: Action, ids: string[]): Form[] {
   return [{}, ...fields.flatMap((field) => valuesOf(field).map((value) => ({ [field]: value })))]
 }
 
-test(
-  'someone with every right, who sees only what he entered, is shown no amount of anyone else',
-  async () => {
-    const ids = sampleIds(server.db, 0)
-    const leaks = new Set<string>()
-    for (const action of allActions.filter(({ name }) => name.startsWith('Get'))) {
-      const request = { ...outsider.envelope, action: action.name, ...guessFields(action.request) }
-      for (const variant of variantsOf(action, ids)) {
-        const reply = JSON.stringify(await server.send(action.service, { ...request, ...variant }))
-        for (const [, field = '', amount] of reply.matchAll(/"(\w+)":"(-?\d+\.\d\d)"/g)) {
-          if (Number(amount) !== 0 && !unscoped.get(action.name)?.test(field)) leaks.add(`${action.name}: ${field}`)
-        }
+test('someone with every right, who sees only what he entered, is shown no amount of anyone else', async () => {
+  const ids = sampleIds(server.db, 0)
+  const leaks = new Set<string>()
+  for (const action of allActions.filter(({ name }) => name.startsWith('Get'))) {
+    const request = { ...outsider.envelope, action: action.name, ...guessFields(action.request) }
+    for (const variant of variantsOf(action, ids)) {
+      const reply = JSON.stringify(await server.send(action.service, { ...request, ...variant }))
+      for (const [, field = '', amount] of reply.matchAll(/"(\w+)":"(-?\d+\.\d\d)"/g)) {
+        if (Number(amount) !== 0 && !unscoped.get(action.name)?.test(field)) leaks.add(`${action.name}: ${field}`)
       }
     }
-    expect([...leaks]).toEqual([])
-  },
-  TWO_MINUTES,
-)
+  }
+  expect([...leaks]).toEqual([])
+})
 
 test("the list of attachments keeps an employee's papers from those who cannot open his file", async () => {
   const found = async (member: Member) =>

@@ -32,7 +32,6 @@ const ATTACKERS = {
   bookkeeper: { ...DEMO_PEOPLE.bookkeeper, phone: '13700000002' },
   clerk: { ...DEMO_PEOPLE.clerk, phone: '13700000003' },
 }
-const TEN_MINUTES = 600_000
 
 const server = useTestServer()
 const faultsInDemo = new Map<Action, string[]>()
@@ -72,7 +71,7 @@ beforeAll(async () => {
   countIdsFrom(server.db, OWN_IDS)
   watchWrites(server.db)
   attacker = (await playDemo({ ...server, send: attackThenSend }, ATTACKERS)).owner
-}, TEN_MINUTES)
+})
 
 test('only the actions that come before a sign-in need no user', () => {
   expect(OPEN_WITHOUT_USER).toEqual(

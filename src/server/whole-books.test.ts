@@ -180,7 +180,7 @@ const step = fc.record({
   flipsCounting: fc.noBias(fc.nat(19)).map((roll) => roll === 19),
 })
 
-test('random sequences of operations keep the books whole', { timeout: 300_000 }, async () => {
+test('random sequences of operations keep the books whole', async () => {
   const succeeded = new Set<string>()
   const audited = fc.subarray(features.flatMap((feature) => feature.audited ?? []))
 
@@ -208,7 +208,8 @@ test('random sequences of operations keep the books whole', { timeout: 300_000 }
     await clearOneKind(books, steps[0]?.rolls[0] ?? 0)
     await expectAllWhole(books)
   })
-  await fc.assert(property, { numRuns: 30, interruptAfterTimeLimit: 240_000 })
+  // The same sequences every time, so that a failure follows from a change. SEED explores others.
+  await fc.assert(property, { numRuns: 30, seed: Number(process.env.SEED ?? 1), endOnFailure: true })
 
   const neverSucceeded = operations.map(([name]) => name).filter((name) => !succeeded.has(name))
   expect(neverSucceeded).toEqual([])

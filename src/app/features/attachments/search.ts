@@ -16,7 +16,13 @@ export type Criteria = RequestOf<typeof attachmentActions.GetAttachList>
 export const LIST_FAILURE = '获取附件列表失败'
 
 export function fetchAttachments(criteria: Criteria) {
-  return postHttp(FinanceServiceUrl, { action: 'GetAttachList', keyword: '', start_time: '', end_time: '', ...criteria })
+  return postHttp(FinanceServiceUrl, {
+    action: 'GetAttachList',
+    keyword: '',
+    start_time: '',
+    end_time: '',
+    ...criteria,
+  })
 }
 
 export const tellListFailure = (message: string) => showToast(message || LIST_FAILURE)
@@ -33,9 +39,15 @@ function ownerKind() {
 
 /** `criteria` are those of the last search made, not of what is being typed in the drawer. */
 export function useAttachmentSearch() {
-  const filters = [keyword('请输入文件名关键词'), dateRange('上传日期', 'start_time', 'end_time', { half: 'send' }), ownerKind()]
+  const filters = [
+    keyword('请输入文件名关键词'),
+    dateRange('上传日期', 'start_time', 'end_time', { half: 'send' }),
+    ownerKind(),
+  ]
   const criteria = shallowRef<Criteria>({})
-  const search: Search = useSearch(filters, () => (criteria.value = Object.assign({}, ...search.fields())), { summaryTap: 'nothing' })
+  const search: Search = useSearch(filters, () => (criteria.value = Object.assign({}, ...search.fields())), {
+    summaryTap: 'nothing',
+  })
   return { search, criteria }
 }
 

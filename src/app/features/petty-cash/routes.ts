@@ -5,7 +5,13 @@ export default definePages({
   pettyCashGroupManage: page(() => import('./lists/HolderPage.vue')),
   addPettyCash: page(() => import('./forms/PettyCashForm.vue')),
   addApplyPettyCash: page(() => import('./forms/ApplicationForm.vue')),
-  pettyCashDetail: page(() => import('./details/PettyCashDetail.vue'), { pageType: 'petty_cash_detail', reloadEvent: 'PettyCash_Detail_Page' }),
-  pettyCashUseDetail: page(() => import('./details/PettyCashDetail.vue'), { pageType: 'petty_use_cash_detail', reloadEvent: 'PettyCash_Use_Detail_Page' }),
+  pettyCashDetail: page(() => import('./details/PettyCashDetail.vue'), {
+    pageType: 'petty_cash_detail',
+    reloadEvent: 'PettyCash_Detail_Page',
+  }),
+  pettyCashUseDetail: page(() => import('./details/PettyCashDetail.vue'), {
+    pageType: 'petty_use_cash_detail',
+    reloadEvent: 'PettyCash_Use_Detail_Page',
+  }),
   applyPettyCashDetail: page(() => import('./details/ApplicationDetail.vue')),
 })

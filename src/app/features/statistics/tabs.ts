@@ -4,7 +4,7 @@ import { AdvanceList, advanceOf } from '@/app/features/advances'
 import { IncomeSpendList } from '@/app/features/bill-list'
 import { DebtList, debtSideOf, limitTo, type DrillTarget } from '@/app/features/receivables'
 import { ClaimList } from '@/app/features/reimbursements'
-import ThreeSums from '@/app/ui/controls/ThreeSums.vue'
+import CommonThreeSum from '@/app/ui/controls/CommonThreeSum.vue'
 import NotAvailable from '@/app/ui/page/NotAvailable.vue'
 import { M_BAD_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import type { ListStatistics } from '@/protocol/bill-list'
@@ -20,7 +20,7 @@ interface StatisticsTab {
 
 function headedBy(balance: 'total_final_balance' | 'TotalAmountBalance') {
   const header = ({ totals }: { totals: ListStatistics | undefined }) =>
-    h(ThreeSums, {
+    h(CommonThreeSum, {
       sums: [
         ['期末余额', totals?.[balance]],
         ['总额', totals?.TotalAmount],

@@ -50,15 +50,13 @@ export function attachmentPage({ book, origin }: Caller, search: Search, owners:
     .offset(offset)
     .all()
   return {
-    AttachList: rows.map(
-      ({ id, name, storedName, createdAt }): AttachmentRow => ({
-        id,
-        file_name: name,
-        file_path: addressOf(origin, storedName),
-        file_path_t: thumbnailAddressOf(origin, storedName),
-        add_time: createdAt,
-      }),
-    ),
+    AttachList: rows.map(({ id, name, storedName, createdAt }): AttachmentRow => ({
+      id,
+      file_name: name,
+      file_path: addressOf(origin, storedName),
+      file_path_t: thumbnailAddressOf(origin, storedName),
+      add_time: createdAt,
+    })),
     RecordCount: countRows(book, attachments, ...conditions),
   }
 }

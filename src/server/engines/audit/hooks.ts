@@ -1,4 +1,6 @@
 import { clearsTable } from '../book-data'
 import { auditFlows, auditGroups } from './tables'
 
-export default [clearsTable('settings', '审核设置', auditGroups, { right: ['audit_setting', 'edit'], along: [auditFlows] })]
+export default [
+  clearsTable('settings', '审核设置', auditGroups, { right: ['audit_setting', 'edit'], along: [auditFlows] }),
+]

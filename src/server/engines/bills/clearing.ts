@@ -25,7 +25,11 @@ export const billsClearing = defineHook<(book: Book, ids: SQLWrapper) => void>()
 const others = alias(bills, 'others')
 
 const titleOf = (flowType: FlowType) => kindOf(flowType).auditName ?? FLOW_TYPE_NAMES[flowType]
-const allKinds = () => billKinds.entries().map(({ flowType }) => flowType).toSorted((a, b) => a - b)
+const allKinds = () =>
+  billKinds
+    .entries()
+    .map(({ flowType }) => flowType)
+    .toSorted((a, b) => a - b)
 
 /** The pairs of kinds between which there is a family tie, a link or a write-off. */
 function tiesIn(book: Book) {
@@ -33,8 +37,13 @@ function tiesIn(book: Book) {
   const mixed = inBook(book, bills, ne(bills.flowType, others.flowType))
   return [
     pairs().innerJoin(others, eq(others.id, bills.headId)).where(mixed),
-    pairs().innerJoin(others, and(eq(others.id, bills.relationId), eq(others.bookId, book.id))).where(mixed),
-    pairs().innerJoin(allocations, eq(allocations.billId, bills.id)).innerJoin(others, eq(others.id, allocations.itemId)).where(mixed),
+    pairs()
+      .innerJoin(others, and(eq(others.id, bills.relationId), eq(others.bookId, book.id)))
+      .where(mixed),
+    pairs()
+      .innerJoin(allocations, eq(allocations.billId, bills.id))
+      .innerJoin(others, eq(others.id, allocations.itemId))
+      .where(mixed),
   ].flatMap((query) => query.all())
 }
 
@@ -61,7 +70,9 @@ function clearBills(book: Book, kinds: FlowType[]) {
   for (const forget of [...billsClearing.entries(), forgetAudits]) forget(book, ids)
   removeRecords(book, '账单', bills, ofKinds)
   for (const table of [billCounts, postings, itemChanges])
-    db.delete(table).where(inBook(book, table, inArray(table.flowType, kinds))).run()
+    db.delete(table)
+      .where(inBook(book, table, inArray(table.flowType, kinds)))
+      .run()
   restateAccounts(book)
   restateItemChanges(book)
 }
@@ -70,5 +81,9 @@ export const billClearing = bookClearing.add({
   stage: 'bills',
   titles: () => [...new Set(allKinds().map(titleOf))],
   tables: [bills, billCounts, postings, itemChanges],
-  clear: ({ book }, titles) => clearBills(book, allKinds().filter((kind) => titles.includes(titleOf(kind)))),
+  clear: ({ book }, titles) =>
+    clearBills(
+      book,
+      allKinds().filter((kind) => titles.includes(titleOf(kind))),
+    ),
 })

@@ -7,4 +7,5 @@ import { rebookWaitingBills } from './rebook'
 export default [
   recordGuards.add(accessToBill),
   settingChanged.add({ key: 'to_audit_balance_counted', run: rebookWaitingBills }),
-billClearing]
+  billClearing,
+]

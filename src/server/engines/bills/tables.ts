@@ -6,7 +6,9 @@ import { bills } from '@/server/db/tables/bills'
 export const billOrigins = sqliteTable(
   'bill_origins',
   {
-    billId: integer().primaryKey().references(() => bills.id, { onDelete: 'cascade' }),
+    billId: integer()
+      .primaryKey()
+      .references(() => bills.id, { onDelete: 'cascade' }),
     bookId: bookId(),
     /** The first of all, when a copy was copied again. */
     originalId: integer().notNull(),

@@ -12,5 +12,7 @@ const WELCOME = {
   ].join('\n'),
 }
 
-export default [bookCreated.add((book, owner) => sendNotice(book, [owner.id], WELCOME)),
-clearsTable('settings', '通知消息', notices)]
+export default [
+  bookCreated.add((book, owner) => sendNotice(book, [owner.id], WELCOME)),
+  clearsTable('settings', '通知消息', notices),
+]

@@ -20,7 +20,11 @@ function linkedBooks(book: Book, near: 'bookId' | 'receiverId') {
 }
 
 export function goodsSharing(book: Book): GoodsSharing {
-  const usual = book.db.select().from(goodsShares).where(and(receivedBy(book), eq(goodsShares.isDefault, true))).get()
+  const usual = book.db
+    .select()
+    .from(goodsShares)
+    .where(and(receivedBy(book), eq(goodsShares.isDefault, true)))
+    .get()
   return {
     product_share_zt_list_1: linkedBooks(book, 'receiverId'),
     product_zt: usual?.bookId ?? '',
@@ -31,7 +35,9 @@ export function goodsSharing(book: Book): GoodsSharing {
 export function shareGoodsWith(book: Book, receiverIds: number[]) {
   const { db } = book
   const siblings = db.select({ id: books.id }).from(books).where(eq(books.companyId, book.companyId)).all()
-  db.delete(goodsShares).where(inBook(book, goodsShares, notInArray(goodsShares.receiverId, receiverIds))).run()
+  db.delete(goodsShares)
+    .where(inBook(book, goodsShares, notInArray(goodsShares.receiverId, receiverIds)))
+    .run()
   for (const receiverId of receiverIds) {
     if (receiverId === book.id) refuse('不能共享给当前账套')
     if (!siblings.some(({ id }) => id === receiverId)) refuse('账套不存在')
@@ -47,7 +53,10 @@ function requireSources(book: Book, sourceIds: number[]) {
 /** A book can give up goods that are shared with it, but cannot help itself to others. */
 export function keepSources(book: Book, sourceIds: number[]) {
   requireSources(book, sourceIds)
-  book.db.delete(goodsShares).where(and(receivedBy(book), notInArray(goodsShares.bookId, sourceIds))).run()
+  book.db
+    .delete(goodsShares)
+    .where(and(receivedBy(book), notInArray(goodsShares.bookId, sourceIds)))
+    .run()
 }
 
 export function chooseDefaultSource(book: Book, sourceId: number | null) {

@@ -47,5 +47,7 @@ export function goodsLinesOf({ book }: Caller, bill: Bill): BillExtras | undefin
 
 export function copyGoodsLines({ db, id: bookId }: Book, original: Bill, { id: billId }: Bill): void {
   for (const line of db.select().from(billGoodsLines).where(eq(billGoodsLines.billId, original.id)).all())
-    db.insert(billGoodsLines).values({ ...line, bookId, billId }).run()
+    db.insert(billGoodsLines)
+      .values({ ...line, bookId, billId })
+      .run()
 }

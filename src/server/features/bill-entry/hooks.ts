@@ -3,5 +3,11 @@ import { copyGoodsLines, goodsLinesOf } from './goods-lines'
 import { reimbursementPayment } from './reimbursement'
 import { EXPENDITURE, INCOME } from './sides'
 
-export default [addBillKinds(INCOME, EXPENDITURE), billSources.add(reimbursementPayment), billDetails.add(goodsLinesOf),
-copiesBills('收入', INCOME), copiesBills('支出', EXPENDITURE), billCopied.add(copyGoodsLines)]
+export default [
+  addBillKinds(INCOME, EXPENDITURE),
+  billSources.add(reimbursementPayment),
+  billDetails.add(goodsLinesOf),
+  copiesBills('收入', INCOME),
+  copiesBills('支出', EXPENDITURE),
+  billCopied.add(copyGoodsLines),
+]

@@ -41,7 +41,7 @@ test('each period becomes a bill, and a unique field counts them as one', async 
   expect(books.balanceOf(books.cash)).toBe('100.00')
 })
 
-test('a series is saved wholly or not at all, up to the longest', { timeout: 60_000 }, async () => {
+test('a series is saved wholly or not at all, up to the longest', async () => {
   const books = await openBooks(server)
   sealBefore(books.owner.caller, '2025-01-01', '')
   const weekly = (count: number) =>

@@ -56,36 +56,32 @@ test('every table of a book is cleared by some hook, and goes when its book is d
   expect(withData.filter((table) => !cascadesInto(table).includes('books'))).toEqual([])
 })
 
-test(
-  'the demo book can be cleared of everything, or deleted, and no other book changes',
-  { timeout: 120_000 },
-  async () => {
-    const { owner } = await playDemo(server)
-    const other = (
-      await playDemo(server, {
-        owner: { ...DEMO_PEOPLE.owner, phone: '13700000001' },
-        bookkeeper: { ...DEMO_PEOPLE.bookkeeper, phone: '13700000002' },
-        clerk: { ...DEMO_PEOPLE.clerk, phone: '13700000003' },
-      })
-    ).owner
-    const untouched = rowCounts(other)
-
-    const { module_list } = await owner.ok(UserServiceUrl, { action: 'GetBookModuleList', op_book_id: owner.book.id })
-    const titles = module_list.flatMap(({ child }) => child.map(({ title }) => title))
-    expect(new Set(titles).size).toBe(titles.length)
-    expect(await (await clearer(owner))(...titles)).toBe('cleared')
-    const left = Object.entries(rowCounts(owner)).filter(([table]) => !(table in NEVER_CLEARED))
-    expect(Object.fromEntries(left)).toEqual({ roles: 1, employees: 1, currencies: 1, categories: 2 })
-    expect(rowCounts(other)).toEqual(untouched)
-
-    const branch = await addBook(other)
-    await branch.ok(UserServiceUrl, {
-      action: 'DeleteBookWithVerificationCode',
-      ...(await confirmed(other, other.book.id)),
+test('the demo book can be cleared of everything, or deleted, and no other book changes', async () => {
+  const { owner } = await playDemo(server)
+  const other = (
+    await playDemo(server, {
+      owner: { ...DEMO_PEOPLE.owner, phone: '13700000001' },
+      bookkeeper: { ...DEMO_PEOPLE.bookkeeper, phone: '13700000002' },
+      clerk: { ...DEMO_PEOPLE.clerk, phone: '13700000003' },
     })
-    expect(rowCounts(other)).toEqual({})
-  },
-)
+  ).owner
+  const untouched = rowCounts(other)
+
+  const { module_list } = await owner.ok(UserServiceUrl, { action: 'GetBookModuleList', op_book_id: owner.book.id })
+  const titles = module_list.flatMap(({ child }) => child.map(({ title }) => title))
+  expect(new Set(titles).size).toBe(titles.length)
+  expect(await (await clearer(owner))(...titles)).toBe('cleared')
+  const left = Object.entries(rowCounts(owner)).filter(([table]) => !(table in NEVER_CLEARED))
+  expect(Object.fromEntries(left)).toEqual({ roles: 1, employees: 1, currencies: 1, categories: 2 })
+  expect(rowCounts(other)).toEqual(untouched)
+
+  const branch = await addBook(other)
+  await branch.ok(UserServiceUrl, {
+    action: 'DeleteBookWithVerificationCode',
+    ...(await confirmed(other, other.book.id)),
+  })
+  expect(rowCounts(other)).toEqual({})
+})
 
 test('clearing one kind leaves the balances that the other bills make', async () => {
   const books = await openBooks(server)

@@ -46,28 +46,24 @@ test('counterparties are copied without their bills', async () => {
   expect(cashTotals(branch.book).balance).toBe(0)
 })
 
-test(
-  'a copy of the demo has its payments, open debts and logins, and repeating it either way adds nothing',
-  { timeout: 120_000 },
-  async () => {
-    const { owner, clerk } = await playDemo(server)
-    const branch = await addBook(owner)
-    expect(await copy(owner, EVERYTHING, branch)).toContain('分店：新增')
+test('a copy of the demo has its payments, open debts and logins, and repeating it either way adds nothing', async () => {
+  const { owner, clerk } = await playDemo(server)
+  const branch = await addBook(owner)
+  expect(await copy(owner, EVERYTHING, branch)).toContain('分店：新增')
 
-    expect(movements(branch)).toEqual(movements(owner))
-    for (const kind of [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt])
-      expect(openBalance(branch.book, kind, {})).toBe(openBalance(owner.book, kind, {}))
-    expect((await enter(clerk, branch.book.id)).info.RoleValueList).toEqual(clerk.info.RoleValueList)
-    for (const { id: bill_id } of findBills(branch.book))
-      await branch.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id })
+  expect(movements(branch)).toEqual(movements(owner))
+  for (const kind of [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt])
+    expect(openBalance(branch.book, kind, {})).toBe(openBalance(owner.book, kind, {}))
+  expect((await enter(clerk, branch.book.id)).info.RoleValueList).toEqual(clerk.info.RoleValueList)
+  for (const { id: bill_id } of findBills(branch.book))
+    await branch.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id })
 
-    for (const [from, to] of [
-      [owner, branch],
-      [branch, owner],
-    ] as const)
-      expect(await copy(from, EVERYTHING, to)).toMatch(/^\D+(0条\D*)+$/)
-  },
-)
+  for (const [from, to] of [
+    [owner, branch],
+    [branch, owner],
+  ] as const)
+    expect(await copy(from, EVERYTHING, to)).toMatch(/^\D+(0条\D*)+$/)
+})
 
 test('a bill in a foreign currency keeps the rate at which it was booked', async () => {
   const { owner, earn, bank } = await openBooks(server)

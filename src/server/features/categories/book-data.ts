@@ -14,6 +14,12 @@ export const categoryData = [
   ),
   // Receivables and payables are filed under these same two trees.
   ...SUBJECT_KINDS.map((kind) =>
-    copiesRecords({ module: '基础数据', right: moduleOf(kind), table: categories, twin: 'category', where: () => ofKind(kind) }),
+    copiesRecords({
+      module: '基础数据',
+      right: moduleOf(kind),
+      table: categories,
+      twin: 'category',
+      where: () => ofKind(kind),
+    }),
   ),
 ]

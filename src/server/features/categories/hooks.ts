@@ -17,4 +17,5 @@ export default [
       for (const name of DEFAULT_CATEGORIES[kind]) appendCategory(book, { kind, parentId: null }, name)
     }
   }),
-...categoryData]
+  ...categoryData,
+]

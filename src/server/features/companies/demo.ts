@@ -1,7 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import { UserServiceUrl } from '@/domain/services'
 import { demoStep } from '@/server/demo'
-import { addEmployeeWithLogin, BOOKKEEPER_ROLE, createCompany, hashPassword, roleRecords } from '@/server/engines/access'
+import {
+  addEmployeeWithLogin,
+  BOOKKEEPER_ROLE,
+  createCompany,
+  hashPassword,
+  roleRecords,
+} from '@/server/engines/access'
 
 export default [
   // The owner also keeps the books of a friend's company.

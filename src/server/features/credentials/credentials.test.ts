@@ -100,4 +100,4 @@ test('only the owner cancels, which removes a whole working company and nothing 
   expect((await register(owner.info.UserName)).ReturnMessage).toBe('该手机号已注销，不能再次注册')
   expect((await register(clerk.info.UserName)).ReturnValue).toBe('true')
   expect((await server.signIn(bookkeeper.info.UserName)).book.id).toBe(other.book.id)
-}, 60_000)
+})

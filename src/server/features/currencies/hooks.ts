@@ -13,9 +13,11 @@ export default [
       .values({ ...BASE_CURRENCY, bookId: book.id })
       .run()
   }),
-clearsTable('lists', '外币', currencies, {
-where: () => ne(currencies.id, BASE_CURRENCY.id),
-after(book) {
-if (countRows(book, accounts, ne(accounts.currencyId, BASE_CURRENCY.id)) > 0) refuse('“外币”仍在使用，请同时勾选“支付账户”')
-},
-})]
+  clearsTable('lists', '外币', currencies, {
+    where: () => ne(currencies.id, BASE_CURRENCY.id),
+    after(book) {
+      if (countRows(book, accounts, ne(accounts.currencyId, BASE_CURRENCY.id)) > 0)
+        refuse('“外币”仍在使用，请同时勾选“支付账户”')
+    },
+  }),
+]

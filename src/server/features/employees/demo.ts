@@ -18,7 +18,14 @@ export default [
 
   demoStep('setup', async ({ owner, bookkeeper, clerk, idOf, daysAgo }) => {
     const withLogin = [
-      { member: bookkeeper, department: '财务部', sex: '女', job_id: '1002', birthday: '1990-04-18', education: '本科' },
+      {
+        member: bookkeeper,
+        department: '财务部',
+        sex: '女',
+        job_id: '1002',
+        birthday: '1990-04-18',
+        education: '本科',
+      },
       { member: clerk, department: '销售部', sex: '男', job_id: '1003', birthday: '1996-09-02', education: '大专' },
     ]
     for (const { member, department, ...particulars } of withLogin) {

@@ -45,7 +45,8 @@ export function settleLogin(caller: Caller, stored: Employee | null, form: Emplo
   if (!can(caller, 'employee_list', 'permission')) refuse(LOGIN_DENIED.noRight)
   for (const roleId of [before.roleId, login.roleId])
     requireWithinOwnRights(caller, roleRecords.getOptional(caller.book, roleId))
-  if (login.userId === null) return login.allowsLogin ? { ...login, userId: accountFor(caller, login.mobile).id } : login
+  if (login.userId === null)
+    return login.allowsLogin ? { ...login, userId: accountFor(caller, login.mobile).id } : login
   if (login.mobile !== before.mobile) renumberAccount(caller, login.userId, login.mobile)
   return login
 }

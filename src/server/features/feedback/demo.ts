@@ -6,7 +6,11 @@ import { feedbackReplies } from './tables'
 export default [
   demoStep('finish', async ({ owner }) => {
     async function discuss(remark: string, answer: string) {
-      const { feedback_id } = await owner.ok(FeedbackServiceUrl, { action: 'SaveFeedback', remark, category_name: '意见' })
+      const { feedback_id } = await owner.ok(FeedbackServiceUrl, {
+        action: 'SaveFeedback',
+        remark,
+        category_name: '意见',
+      })
       owner.book.db.insert(feedbackReplies).values({ feedbackId: feedback_id, content: answer, createdAt: now() }).run()
       return { feedback_id }
     }
@@ -15,6 +19,9 @@ export default [
     await owner.ok(FeedbackServiceUrl, { action: 'GetFeedbackInfo', ...settled })
     await owner.ok(FeedbackServiceUrl, { action: 'ReplyFeedback', content: '已经改好了，谢谢。', ...settled })
     await owner.ok(FeedbackServiceUrl, { action: 'ResolveFeedback', ...settled })
-    await discuss('新开了一家分店，往来单位要重新录一遍吗？', '不用。在账套管理里选择“复制账套数据”，勾选往来单位即可。')
+    await discuss(
+      '新开了一家分店，往来单位要重新录一遍吗？',
+      '不用。在账套管理里选择“复制账套数据”，勾选往来单位即可。',
+    )
   }),
 ]

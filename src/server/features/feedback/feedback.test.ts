@@ -11,7 +11,12 @@ test('a thread is its author’s alone, and goes from waiting through answered t
   const owner = await server.register()
   const colleague = await server.addMember(owner)
   const row = async () => (await owner.ok(Feedback, { action: 'GetFeedbackList' })).FeedbackList[0]
-  const request = { action: 'SaveFeedback', remark: '打不开', category_name: '意见', album_filepath: '/files/a.png' } as const
+  const request = {
+    action: 'SaveFeedback',
+    remark: '打不开',
+    category_name: '意见',
+    album_filepath: '/files/a.png',
+  } as const
   expect(await owner.refused(Feedback, request)).toContain('附件不存在')
   recordUpload(owner.book, { storedName: 'a.png', size: 1 })
   const { feedback_id } = await owner.ok(Feedback, request)

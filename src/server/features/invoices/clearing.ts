@@ -25,7 +25,12 @@ function clearInvoices({ book }: { book: Book }) {
 }
 
 export const invoiceClearing = [
-  bookClearing.add({ stage: 'papers', titles: () => ['发票'], tables: [invoices, invoiceHedges], clear: clearInvoices }),
+  bookClearing.add({
+    stage: 'papers',
+    titles: () => ['发票'],
+    tables: [invoices, invoiceHedges],
+    clear: clearInvoices,
+  }),
   billsClearing.add((book, ids) => {
     if (claimedBills(book, ids).length > 0) refuse('有账单已开票或对冲，请同时勾选“发票”')
   }),

@@ -67,4 +67,5 @@ export default [
   billSaved.add(finishSave),
   billsPurged.add(forgetBills),
   billDetails.add(invoicingOf),
-...invoiceClearing]
+  ...invoiceClearing,
+]

@@ -9,4 +9,6 @@ export default [
   addBillKinds(RECEIVABLE, PAYABLE, BAD_DEBT),
   billSources.add(...conversions),
   billDetails.add(relatedDebts),
-copiesBills('应收款', RECEIVABLE), copiesBills('应付款', PAYABLE)]
+  copiesBills('应收款', RECEIVABLE),
+  copiesBills('应付款', PAYABLE),
+]

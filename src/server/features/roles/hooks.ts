@@ -29,6 +29,9 @@ function copyLogins({ from, to, twins }: Copying): number {
 }
 
 export default [
-  clearsTable('lists', '角色', roles, { right: ['role_list', 'delete'], where: ({ role }) => and(eq(roles.isSystem, false), ne(roles.id, role.id)) }),
+  clearsTable('lists', '角色', roles, {
+    right: ['role_list', 'delete'],
+    where: ({ role }) => and(eq(roles.isSystem, false), ne(roles.id, role.id)),
+  }),
   bookCopying.add({ module: '子账号权限', right: 'role_list', copy: copyLogins }),
 ]

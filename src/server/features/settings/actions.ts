@@ -6,7 +6,16 @@ import { ERP_BOOK_SETTINGS, ERP_FIXED_SETTINGS, INITIAL_USER_DEFAULTS } from '@/
 import { settingActions } from '@/protocol/settings'
 import { companies } from '@/server/db/tables/access'
 import { writeLog } from '@/server/engines/log'
-import { bookSettings, chooseDefaultSource, goodsSharing, keepSources, saveBookSettings, saveUserDefaults, shareGoodsWith, userSettings } from '@/server/engines/settings'
+import {
+  bookSettings,
+  chooseDefaultSource,
+  goodsSharing,
+  keepSources,
+  saveBookSettings,
+  saveUserDefaults,
+  shareGoodsWith,
+  userSettings,
+} from '@/server/engines/settings'
 import { action } from '@/server/http/action'
 import { checkDefaults } from './defaults'
 

@@ -5,7 +5,9 @@ function queueOf(count: number) {
   const started: { task: number; signal: AbortSignal; end(isSaved: boolean): void }[] = []
   const queue = createDownloadQueue<number>(
     (task, signal) =>
-      new Promise((resolve, reject) => started.push({ task, signal, end: (isSaved) => (isSaved ? resolve() : reject()) })),
+      new Promise((resolve, reject) =>
+        started.push({ task, signal, end: (isSaved) => (isSaved ? resolve() : reject()) }),
+      ),
   )
   queue.start(Array.from({ length: count }, (_, task) => task))
   async function end(...outcomes: [turn: number, isSaved: boolean][]) {

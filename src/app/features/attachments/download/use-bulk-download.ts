@@ -15,7 +15,10 @@ async function gather(criteria: Criteria) {
   const files: AttachmentRow[] = []
   for (let pageIndex = 1; ; pageIndex += 1) {
     const request = fetchAttachments({ ...criteria, pageIndex, pageSize: MOST_IN_A_RUN })
-    const reply = await accepted(withLoading(request, '正在获取附件列表'), { tell: tellListFailure, offline: LIST_FAILURE })
+    const reply = await accepted(withLoading(request, '正在获取附件列表'), {
+      tell: tellListFailure,
+      offline: LIST_FAILURE,
+    })
     if (!reply) return undefined
     files.push(...reply.AttachList)
     if (files.length >= reply.RecordCount || reply.AttachList.length === 0) return files

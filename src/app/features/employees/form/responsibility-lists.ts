@@ -34,6 +34,8 @@ export const RESPONSIBILITY_LISTS: Record<keyof ResponsibilityLists, Responsibil
     caption: '部门',
     emptyText: '点击右上角添加负责部门',
     choose: async (pick) =>
-      (await pick('commonSelectMultiDepartment'))?.selectDepartmentList.map((row) => entry(row.id, row.department_name)),
+      (await pick('commonSelectMultiDepartment'))?.selectDepartmentList.map((row) =>
+        entry(row.id, row.department_name),
+      ),
   },
 }

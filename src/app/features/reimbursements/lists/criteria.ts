@@ -8,6 +8,3 @@ export function paymentTabs() {
     { label: '已报销', value: PAYMENT_FILTER.Paid },
   ])
 }
-
-/** These lists go by first-level subjects: a second-level one stands for its parent. */
-export const FIRST_LEVEL_ONLY = { category_ids2: undefined }

@@ -1,7 +1,11 @@
 /** Which rows the forms show, and which of them must be filled. */
 import { radio, YES_NO, type Row, type SettingKey } from '../rows/row'
 
-type HidableBy<Key> = Key extends `is_${infer Name}_show` ? (`is_${Name}_required` extends SettingKey ? Name : never) : never
+type HidableBy<Key> = Key extends `is_${infer Name}_show`
+  ? `is_${Name}_required` extends SettingKey
+    ? Name
+    : never
+  : never
 
 const required = (key: SettingKey) => radio(key, '是否必填')
 const hidable = (name: HidableBy<SettingKey>) => [radio(`is_${name}_show`, '是否显示'), required(`is_${name}_required`)]
@@ -46,7 +50,12 @@ export const DATA_TABS = {
       技术安装工: hidable('product_technical_erector'),
       库存预警: hidable('product_stock_forewarn'),
       报价单: [
-        radio('is_show_quotation_self', '是否仅录入员可见', YES_NO, '选"是"时，子账号只显示本人录入的报价单；选"否"时，子账号显示公司所有人的报价单'),
+        radio(
+          'is_show_quotation_self',
+          '是否仅录入员可见',
+          YES_NO,
+          '选"是"时，子账号只显示本人录入的报价单；选"否"时，子账号显示公司所有人的报价单',
+        ),
       ],
     },
   },

@@ -12,7 +12,14 @@ export function recordsIn(setting: UserSetting) {
   }
 }
 
-export function recordFields({ income, expenditure, account, handler, project, department }: ReturnType<typeof recordsIn>) {
+export function recordFields({
+  income,
+  expenditure,
+  account,
+  handler,
+  project,
+  department,
+}: ReturnType<typeof recordsIn>) {
   return {
     income_category_id: income?.id ?? 0,
     income_category_name: income?.name ?? '',

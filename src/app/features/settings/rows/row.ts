@@ -31,7 +31,11 @@ export function segments(label: string, switches: [SettingKey, string[]][], note
 }
 
 /** By which time a list of bills is sorted, and which way. */
-export function billOrder(list: 'account' | 'total_flow' | 'receivable_payable_cancellation', label: string, note: string) {
+export function billOrder(
+  list: 'account' | 'total_flow' | 'receivable_payable_cancellation',
+  label: string,
+  note: string,
+) {
   const switches: [SettingKey, string[]][] = [
     [`${list}_sort_field`, ['录入时间', '账单时间']],
     [`${list}_sort_type`, ['从新到旧', '从旧到新']],

@@ -44,9 +44,9 @@ export const getEmployeeList = action(employeeActions.GetEmployeeList, {
       .all()
     return {
       EmployeeList: rows.map(({ employee, ...names }) => ({
-...employeeRow(employee, names),
-mobile: request.is_selector ? '' : employee.mobile,
-})),
+        ...employeeRow(employee, names),
+        mobile: request.is_selector ? '' : employee.mobile,
+      })),
       RecordCount: countRows(book, employees, filter),
       allowLoginCount: countRows(book, employees, filter, mayLogIn),
     }
