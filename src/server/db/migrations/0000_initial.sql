@@ -172,7 +172,7 @@ CREATE TABLE `bills` (
 	FOREIGN KEY (`creator_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
 );
 --> statement-breakpoint
-CREATE INDEX `bills_kind_date` ON `bills` (`book_id`,`flow_type`,`date`,`id`,`deleted_at`,`part`,`effect`,`amount`,`fee`,`movement`,`currency_id`,`rate`,`item_kind`,`balance`,`written_off`,`creator_id`,`handler_id`,`status`,`category`);--> statement-breakpoint
+CREATE INDEX `bills_kind_date` ON `bills` (`book_id`,`flow_type`,`date`,`id`,`deleted_at`,`part`,`effect`,`amount`,`fee`,`movement`,`currency_id`,`rate`,`item_kind`,`balance`,`written_off`,`creator_id`,`handler_id`,`status`,`category`,`head_id`);--> statement-breakpoint
 CREATE INDEX `bills_date` ON `bills` (`book_id`,`date`,`id`,`flow_type`,`deleted_at`,`part`,`effect`,`amount`,`fee`,`movement`,`currency_id`,`rate`,`item_kind`,`balance`,`written_off`,`creator_id`,`handler_id`,`relation_type`);--> statement-breakpoint
 CREATE INDEX `bills_kind_entry` ON `bills` (`book_id`,`flow_type`,`id`);--> statement-breakpoint
 CREATE INDEX `bills_kind_amount` ON `bills` (`book_id`,`flow_type`,`amount`);--> statement-breakpoint

@@ -108,6 +108,7 @@ export const bills = sqliteTable(
         ...owned,
         bill.status,
         bill.category,
+        bill.headId,
       ),
       // With one column more, SQLite would take this for no better than the table and scan that instead.
       index('bills_date').on(bill.bookId, bill.date, bill.id, bill.flowType, ...summed, ...owned, bill.relationType),
