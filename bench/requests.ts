@@ -19,7 +19,7 @@ import {
   ProjectServiceUrl,
   UserServiceUrl,
 } from '@/domain/services'
-import type { billListActions } from '@/protocol/bill-list'
+import type { billListActions } from '@/protocol/finance/bill-list'
 import type { RequestOf } from '@/protocol/declare'
 import type { Api } from '../e2e/support/api.ts'
 import type { Book } from './books.ts'

@@ -26,7 +26,7 @@ const MAY_IMPORT = {
 /** @param {string} file */
 const layerOf = (file) => Object.keys(MAY_IMPORT).find((layer) => `${file}/`.startsWith(`${layer}/`))
 /** @param {string} file */
-const featureOf = (file) => /^\w+\/features\/[^/]+/.exec(file)?.[0]
+const featureOf = (file) => /^\w+\/features\/[^/]+\/[^/]+/.exec(file)?.[0]
 
 /**
  * @param {string} from The importing file, below src.

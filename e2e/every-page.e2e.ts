@@ -1,11 +1,16 @@
-/** Opens every route and each of its tabs on the demo company. With SHOTS set to a folder, it leaves pictures there. */
+/**
+ * Opens every route and each of its tabs on the demo company. With SHOTS set to a folder, it leaves pictures there;
+ * PAGES, a comma-joined list of names, narrows it to those.
+ */
 import { ROUTES, type PageName } from '@/app/platform/routes'
 import { keysOf } from '@/domain/records'
 import { demoRecords } from './every-page/demo-records.ts'
 import { visitsOf, type Visit } from './every-page/visits.ts'
 import { expect, test, type App } from './support/index.ts'
 
-const SHARES = 6
+const CHOSEN = process.env.PAGES?.split(',')
+const NAMES = keysOf(ROUTES).filter((name) => CHOSEN?.includes(name) ?? true)
+const SHARES = CHOSEN ? 1 : 6
 const SHOT_WIDTHS = [360, 430]
 const NOT_AVAILABLE = '该功能暂未开放'
 const BROKEN_TEXT = /undefined|NaN|\bnull\b|\[object|Invalid Date/
@@ -43,10 +48,10 @@ async function inspect(app: App, view: string) {
 for (let share = 0; share < SHARES; share++) {
   test(`every page opens without a fault (${share + 1} of ${SHARES})`, async ({ app, server }) => {
     test.slow()
-    const visits = visitsOf(demoRecords(server))
+    const visits = await visitsOf(demoRecords(server))
     await app.signIn()
 
-    for (const name of keysOf(ROUTES).filter((_, index) => index % SHARES === share)) {
+    for (const name of NAMES.filter((_, index) => index % SHARES === share)) {
       const way = visits[name]
       await visit(app, name, way ?? {})
       const isBuilt = (await app.text(NOT_AVAILABLE).count()) === 0

@@ -12,6 +12,7 @@ export function demoRecords(server: RunningServer) {
   }
 
   return {
+    first,
     book: first('books'),
     account: first('accounts', `name = '工商银行'`),
     customer: first('counterparties', `name = '上海澄心食品有限公司'`),

@@ -2,7 +2,7 @@
 import { createHash } from 'node:crypto'
 import { UserServiceUrl } from '@/domain/services'
 import type { ActionName, DataOf, Posted, ServiceFile, Services, Success } from '@/protocol/declare'
-import type { UserInfo } from '@/protocol/sign-in'
+import type { UserInfo } from '@/protocol/identity/sign-in'
 import { SETTINGS } from './server.ts'
 
 export const DEMO_PHONES = { owner: '13800000001', bookkeeper: '13800000002', clerk: '13800000003' }

@@ -2,7 +2,7 @@
 import { expect, type Locator, type Page, type Request } from '@playwright/test'
 import { addressOf, toHash, type QueryInput } from '@/app/platform/address'
 import { isTab, type PageName } from '@/app/platform/routes'
-import type { Picture } from '../recognition/pictures.ts'
+import type { Picture } from '../tools/recognition/pictures.ts'
 import { signInByApi, type Api, type DemoRole } from './api.ts'
 import { expectMessage, recordMessages } from './messages.ts'
 

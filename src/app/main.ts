@@ -1,5 +1,5 @@
 import { createApp } from 'vue'
-import loginPages from './features/login/routes'
+import loginPages from './features/identity/login/routes'
 import './platform/mouse'
 import { startNavigation } from './platform/navigation'
 import PageStack from './ui/page/PageStack.vue'

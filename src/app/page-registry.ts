@@ -2,7 +2,7 @@
 import { page, type PageLoader, type Pages } from './core/pages'
 import type { PageName } from './platform/routes'
 
-const features = import.meta.glob<Pages>('./features/*/routes.ts', { eager: true, import: 'default' })
+const features = import.meta.glob<Pages>('./features/*/*/routes.ts', { eager: true, import: 'default' })
 const pages: Pages = Object.assign({}, ...Object.values(features))
 const notAvailable = page(() => import('./ui/page/NotAvailablePage.vue'))
 

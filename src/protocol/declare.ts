@@ -6,7 +6,7 @@
  *       GetProjectInfo: { request: z.object({ projectId: id() }), reply: reply<{ ProjectInfo: Project }>() },
  *     })
  *
- *     declare module './declare' {
+ *     declare module '../declare' {
  *       interface ProjectService extends Declared<typeof projectActions> {}
  *     }
  */

@@ -3,10 +3,10 @@ import { installHooks, type Registration } from './engines/hooks'
 import { isAction, type Action } from './http/action'
 
 const actionModules = import.meta.glob<object>(
-  ['./features/*/actions.ts', './features/*/actions/*.ts', '!**/*.test.ts'],
+  ['./features/*/*/actions.ts', './features/*/*/actions/*.ts', '!**/*.test.ts'],
   { eager: true },
 )
-const hookModules = import.meta.glob<Registration[]>('./{engines,features}/*/hooks.ts', {
+const hookModules = import.meta.glob<Registration[]>(['./engines/*/hooks.ts', './features/*/*/hooks.ts'], {
   eager: true,
   import: 'default',
 })

@@ -8,7 +8,7 @@ import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
 import { addDays, today } from '@/domain/dates'
 import { fromCents, sumMoney } from '@/domain/money'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
-import type { BillRow } from '@/protocol/bill-list'
+import type { BillRow } from '@/protocol/finance/bill-list'
 import { bookRecords } from '@/server/db/book'
 import type { Bill } from '@/server/db/tables/bills'
 import { postings } from '@/server/db/tables/ledger'
@@ -24,7 +24,7 @@ import { diceOf, type RandomOperations } from '@/server/testing/random-operation
 
 const server = useTestServer()
 const features = Object.values(
-  import.meta.glob<RandomOperations>('./features/*/random-operations.ts', { eager: true, import: 'default' }),
+  import.meta.glob<RandomOperations>('./features/*/*/random-operations.ts', { eager: true, import: 'default' }),
 )
 const operations = features.flatMap((feature) => Object.entries(feature.operations))
 

@@ -1,7 +1,7 @@
 /** The one way to the back end: a form POST that names an action, inside the request envelope. */
 import { postForm, randomId } from '@/app/platform/transport'
 import type { ActionName, Posted, Refused, ReplyTo, ServiceFile } from '@/protocol/declare'
-import type { UserInfo } from '@/protocol/sign-in'
+import type { UserInfo } from '@/protocol/identity/sign-in'
 import { CLIENT_TYPE, config } from './config'
 import { createFailover } from './failover'
 import { getGlobalUserInfo, globalData } from './session'

@@ -1,6 +1,6 @@
 /** The accounts that this phone can switch between without a password. The list never leaves the phone. */
 import { storage } from '@/app/platform/storage'
-import type { UserInfo } from '@/protocol/sign-in'
+import type { UserInfo } from '@/protocol/identity/sign-in'
 
 export type LinkedAccount = Omit<UserInfo, 'RoleValueList' | 'role_data_list'> & { company_name?: string }
 

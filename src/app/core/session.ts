@@ -2,7 +2,7 @@
 import { shallowReactive } from 'vue'
 import { storage } from '@/app/platform/storage'
 import type { CompanyInfo, ErpSetInfo, UserSetting } from '@/domain/settings'
-import type { UserInfo } from '@/protocol/sign-in'
+import type { UserInfo } from '@/protocol/identity/sign-in'
 
 declare module '@/app/platform/storage' {
   interface Stored {

@@ -4,7 +4,7 @@
  */
 import { reLaunch } from '@/app/platform/navigation'
 import { raiseFlags, storage, type RefreshFlag } from '@/app/platform/storage'
-import type { UserInfo } from '@/protocol/sign-in'
+import type { UserInfo } from '@/protocol/identity/sign-in'
 import { linkAccount, refreshLinkedAccount } from './linked-accounts'
 import { globalData } from './session'
 

@@ -1,6 +1,6 @@
 /** Posts actions as the app does, with the same types. The demo company and the tests are both made through it. */
 import type { ActionName, DataOf, Posted, Reply, ReplyTo, ServiceFile, Services, Success } from '@/protocol/declare'
-import type { UserInfo } from '@/protocol/sign-in'
+import type { UserInfo } from '@/protocol/identity/sign-in'
 import { UserServiceUrl } from '@/domain/services'
 import { membershipIn, passwordDigest, type Caller } from '@/server/engines/access'
 import type { BackEnd } from '@/server/http/dispatcher'

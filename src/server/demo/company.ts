@@ -27,7 +27,7 @@ export const DEMO_PEOPLE = {
 const COMPANY_NAME = '杭州青禾商贸有限公司'
 
 const steps = Object.values(
-  import.meta.glob<DemoStep[]>('../features/*/demo.ts', { eager: true, import: 'default' }),
+  import.meta.glob<DemoStep[]>('../features/*/*/demo.ts', { eager: true, import: 'default' }),
 ).flat()
 
 export function isEmpty(db: Db): boolean {

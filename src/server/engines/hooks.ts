@@ -9,7 +9,7 @@ export type Registration = () => void
 
 interface Hook<Entry> {
   add(...entries: Entry[]): Registration
-  /** Engines' entries first, then features' by folder name. */
+  /** Engines' entries first, then features' by area and name. A job whose order matters sorts by a field of the entry. */
   entries(): readonly Entry[]
 }
 

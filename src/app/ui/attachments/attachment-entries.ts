@@ -1,5 +1,5 @@
 /** The pictures and files that a form holds, and how its save names them. */
-import type { Attachment, AttachmentParams } from '@/protocol/attachments'
+import type { Attachment, AttachmentParams } from '@/protocol/company/attachments'
 
 export interface Entry {
   key: number

@@ -2,7 +2,7 @@
 import { download } from '@/app/platform/device/download'
 import { saveFile, webAddress } from '@/app/platform/device/links'
 import { showToast, withLoading } from '@/app/platform/feedback'
-import type { Attachment } from '@/protocol/attachments'
+import type { Attachment } from '@/protocol/company/attachments'
 
 type StoredFile = Pick<Attachment, 'file_name' | 'file_path'>
 

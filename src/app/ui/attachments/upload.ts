@@ -2,7 +2,7 @@
 import { config } from '@/app/core/config'
 import { getEncryptKey, getFileServiceUrl, getUploadToken, getUserId } from '@/app/core/session'
 import { uploadFile } from '@/app/platform/transport'
-import type { UploadReply } from '@/protocol/attachments'
+import type { UploadReply } from '@/protocol/company/attachments'
 
 export interface UploadOptions {
   /** Said only for pictures. */

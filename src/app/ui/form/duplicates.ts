@@ -1,4 +1,4 @@
-import type { DuplicateBills } from '@/protocol/bill-form'
+import type { DuplicateBills } from '@/protocol/finance/bill-form'
 import type { Refused } from '@/protocol/declare'
 
 /** The bills like the one being saved. The count may be larger than the list. */

@@ -6,7 +6,7 @@ import { accepted } from '@/app/core/replies'
 import type { AttributeChannel } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import { m_isBigZero, m_isEmptyValue } from '@/domain/values'
-import type { CustomField, CustomFieldParams } from '@/protocol/custom-fields'
+import type { CustomField, CustomFieldParams } from '@/protocol/company/custom-fields'
 
 type RecordId = number | string | undefined
 

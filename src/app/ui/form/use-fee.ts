@@ -9,7 +9,7 @@ import { describeFeeRule, feeOf } from '@/domain/fee'
 import { decimal, type Numeric } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
 import { m_isBigZero } from '@/domain/values'
-import type { FeeRuleRow } from '@/protocol/fee-rules'
+import type { FeeRuleRow } from '@/protocol/finance/fee-rules'
 
 interface FeeOptions {
   amount: () => Numeric

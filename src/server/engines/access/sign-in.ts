@@ -1,5 +1,5 @@
 import { LOCK, SIGN_IN_NOTICE } from '@/domain/passwords'
-import type { UserInfo } from '@/protocol/sign-in'
+import type { UserInfo } from '@/protocol/identity/sign-in'
 import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import type { User } from '@/server/db/tables/access'

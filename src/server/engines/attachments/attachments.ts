@@ -1,6 +1,6 @@
 import { eq, inArray, type SQLWrapper } from 'drizzle-orm'
 import { extensionOf, type AttachmentKind } from '@/domain/attachments'
-import type { Attachment, AttachmentLists } from '@/protocol/attachments'
+import type { Attachment, AttachmentLists } from '@/protocol/company/attachments'
 import { bookRecords, inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { refuse } from '@/server/db/refusal'

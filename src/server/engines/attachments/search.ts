@@ -1,7 +1,7 @@
 /** All the attachments of a book, whatever owns them. */
 import { and, desc, eq, like, not, notExists, or, sql } from 'drizzle-orm'
 import { FILE_TYPE, PICTURE_EXTENSIONS } from '@/domain/attachments'
-import type { attachmentActions, AttachmentRow } from '@/protocol/attachments'
+import type { attachmentActions, AttachmentRow } from '@/protocol/company/attachments'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import { inBook, type BookTable, type Condition } from '@/server/db/book'
 import { containing, countRows, matching, pageOf } from '@/server/db/search'

@@ -1,6 +1,6 @@
 /** Everything that waits for a user, by group. The to-do hub lists the groups and the home page shows their sum. */
 import { TODO_GROUP, type TodoGroupId } from '@/domain/audit'
-import type { TodoGroup } from '@/protocol/audit'
+import type { TodoGroup } from '@/protocol/company/audit'
 import type { Caller } from '../access'
 import { defineHook } from '../hooks'
 import { unreadNoticeCount } from '../notices'

@@ -1,6 +1,6 @@
 import { VERDICT_NAMES } from '@/domain/audit'
 import { bit } from '@/domain/bit'
-import type { AuditTrail } from '@/protocol/audit'
+import type { AuditTrail } from '@/protocol/company/audit'
 import type { Membership } from '../access'
 import { caseRecords, decisionsOn, progressOfCase } from './cases'
 import type { AuditedDocument } from './kinds'

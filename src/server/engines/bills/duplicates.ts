@@ -1,7 +1,7 @@
 /** The warning that a bill seems to have been entered before, by the criteria that the book has chosen. */
 import { desc, eq, isNull, ne } from 'drizzle-orm'
 import { z } from 'zod'
-import type { DuplicateBills } from '@/protocol/bill-form'
+import type { DuplicateBills } from '@/protocol/finance/bill-form'
 import { json } from '@/protocol/fields'
 import { inBook } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'

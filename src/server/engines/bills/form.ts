@@ -1,5 +1,5 @@
 /** From the request fields that bill forms share to the fields of a draft. What is absent stays undefined. */
-import type { BillFormRequest, PaymentRequest, SubjectRequest } from '@/protocol/bill-form'
+import type { BillFormRequest, PaymentRequest, SubjectRequest } from '@/protocol/finance/bill-form'
 import { refuse } from '@/server/db/refusal'
 import type { BillFacts } from './draft'
 

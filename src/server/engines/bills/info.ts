@@ -1,5 +1,5 @@
 /** The details of one bill. */
-import type { BillInfo } from '@/protocol/bill-detail'
+import type { BillInfo } from '@/protocol/finance/bill-detail'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
 import { requireRight, type Caller } from '@/server/engines/access'

@@ -1,8 +1,8 @@
 /** The rows that features put into the related groups of a bill's details. All honour the caller's data rights. */
 import { and, asc, eq, inArray, ne, type SQL } from 'drizzle-orm'
 import { fromCents } from '@/domain/money'
-import type { AllocatedRow } from '@/protocol/bill-detail'
-import type { BillRow } from '@/protocol/bill-list'
+import type { AllocatedRow } from '@/protocol/finance/bill-detail'
+import type { BillRow } from '@/protocol/finance/bill-list'
 import type { Condition } from '@/server/db/book'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { allocations } from '@/server/db/tables/open-items'

@@ -1,7 +1,7 @@
 /** Adding and editing a bill of any kind. */
 import { and, isNull, sql } from 'drizzle-orm'
 import { CHANGE_TYPE } from '@/domain/bills'
-import type { BillFormExtras } from '@/protocol/bill-form'
+import type { BillFormExtras } from '@/protocol/finance/bill-form'
 import { now } from '@/server/db/clock'
 import { perDatabase } from '@/server/db/connection'
 import { nextId } from '@/server/db/ids'

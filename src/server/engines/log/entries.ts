@@ -1,7 +1,7 @@
 /** The operation log: who did what, when and through which channel. It never holds a secret or a request's body. */
 import { desc, eq } from 'drizzle-orm'
 import type { Paging } from '@/protocol/fields'
-import type { LogEntry } from '@/protocol/log'
+import type { LogEntry } from '@/protocol/company/log'
 import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { containing, pageOf } from '@/server/db/search'

@@ -1,0 +1,202 @@
+import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { draw, PAYMENT_SCREEN } from '../tools/recognition/pictures.ts'
+import { expect, test, type Api, type App } from '../support/index.ts'
+
+const ACCOUNT = '门店钱箱'
+
+/** Signs in to a book that has an empty account, with a fee rule if one is given. */
+async function start(app: App, rule?: object, paytype_name = ACCOUNT) {
+  const api = await app.signIn()
+  const { paytype_id } = await api.ok(FinanceServiceUrl, { action: 'SavePayType', paytype_name })
+  if (rule) {
+    const { charge_id } = await api.ok(FinanceServiceUrl, {
+      action: 'SavePayTypeCharge',
+      charge_name: '收款费',
+      ...rule,
+    })
+    await api.ok(FinanceServiceUrl, { action: 'SavePayTypeChargeSetting', paytype_id, charge_id })
+  }
+  const bills = async (flow_type = 1) =>
+    (await api.ok(FinanceServiceUrl, { action: 'GetBillList', flow_type, paytype_id, pageIndex: 1, pageSize: 20 })).list
+  return {
+    api,
+    bills,
+    balance: async () =>
+      (await api.ok(FinanceServiceUrl, { action: 'GetPayTypeInfo', id: paytype_id })).PayTypeInfo.balance,
+    onlyBill: async (flow_type?: number) => infoOf(api, Number((await bills(flow_type))[0]?.id)),
+  }
+}
+
+const infoOf = async (api: Api, bill_id: number) =>
+  (await api.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id })).info
+
+const field = (app: App, label: string) =>
+  app.top.getByLabel(label, { exact: true }).and(app.top.locator(':not([inert] *)'))
+
+async function enterIncome(app: App, amount: string) {
+  await app.open('addIncomeBill')
+  await app.fill('金额:', amount)
+  await app.pick('支付账户', ACCOUNT)
+  await app.pick('收入科目', '利息收入')
+}
+
+async function save(app: App, message = '添加账单成功') {
+  await app.submit('保存账单', message)
+  await app.isOn('home')
+}
+
+test('an income takes the fee of its account, also in an edit, and its duplicate needs a second word', async ({
+  app,
+}) => {
+  const { api, bills, balance, onlyBill } = await start(app, { charge_rate: 0.6 })
+  await enterIncome(app, '1000')
+  await expect(field(app, '手续费金额')).toHaveValue(/^6(\.00)?$/)
+  await save(app)
+  expect(await balance()).toBe('994.00')
+
+  const { id } = await onlyBill()
+  await app.open('addIncomeBill', { id })
+  await app.fill('金额:', '2000')
+  await save(app, '更新账单成功')
+  expect(await balance()).toBe('1988.00')
+
+  await api.ok(UserServiceUrl, {
+    action: 'SaveBookSetting',
+    is_duplicate_bill_judgment: 1,
+    duplicate_bill_judgment: '[0,3]',
+  })
+  await enterIncome(app, '2000')
+  await app.tap('保存再记')
+  await expect(app.text('您有1笔类似的账单，是否继续提交该账单?')).toBeVisible()
+  await app.answer('继续提交')
+  await app.isOn('home')
+  expect(await bills()).toHaveLength(2)
+})
+
+test('an offset settles the newest debt first, and the rest is converted with a bad debt', async ({ app }) => {
+  const { api, balance } = await start(app)
+  const firstOf = async (category_type: string) =>
+    (await api.ok(CategoryServiceUrl, { action: 'GetCategoryList', category_type })).CategoryList[0]?.category_id ?? 0
+  const customer = { customer_name: '甲公司', customer_type: await firstOf('customertype') }
+  const { customerId: payee_id } = await api.ok(CustomerServiceUrl, { action: 'SaveCustomer', ...customer })
+  const sale = {
+    action: 'SaveIncome',
+    payee_id,
+    category_id: await firstOf('incometype'),
+    is_receivablepayable: 1,
+  } as const
+  const { bill_id: march } = await api.ok(FinanceServiceUrl, { ...sale, amount: 300, date: '2025-03-01' })
+  await api.ok(FinanceServiceUrl, { ...sale, amount: 500, date: '2025-04-01' })
+
+  await enterIncome(app, '600')
+  await app.pick('来往单位', '甲公司')
+  await app.tap('抵消应收款')
+  await app.tap('保存再记')
+  await app.says('添加账单成功')
+  await expect(app.text('请选择账单日期')).toBeVisible()
+  await expect(app.text('抵消应收款')).toBeHidden()
+
+  await app.pick('来往单位', '甲公司')
+  await expect(app.text('200.00')).toBeVisible()
+  await app.tap('抵消应收款')
+  await app.pick('来往单位', '迅达物流')
+  await app.pick('来往单位', '甲公司')
+  await expect(app.top.getByRole('checkbox', { name: '抵消应收款' })).not.toBeChecked()
+
+  const debt = Number((await infoOf(api, march)).relation_receivable?.id)
+  await app.open('addIncomeBill', { id: 0, relation_id: debt, relation_type: 1 })
+  await expect(field(app, '金额:')).toHaveValue('200.00')
+  await app.pick('支付账户', ACCOUNT)
+  await app.tap('坏账处理')
+  await app.fill('坏账金额', '50')
+  await save(app)
+  expect(await balance()).toBe('750.00')
+  expect(await infoOf(api, debt)).toMatchObject({
+    amount_balance: '0.00',
+    relation_Receivable_Bad_List: [{ amount: '50.00' }],
+  })
+})
+
+test('a save whose reply is lost twice is booked once', async ({ app }) => {
+  const { bills, balance } = await start(app)
+  await enterIncome(app, '100')
+  let attempts = 0
+  await app.browser.route('**/FinanceService.ashx', async (route) => {
+    if (!route.request().postData()?.includes('action=SaveIncome')) return route.fallback()
+    const response = await route.fetch()
+    return route.fulfill(++attempts <= 2 ? { status: 502 } : { response })
+  })
+  await save(app)
+
+  expect([attempts, (await bills()).length, await balance()]).toEqual([3, 1, '100.00'])
+  expect(app.faults.splice(0)).toEqual([expect.stringContaining('502'), expect.stringContaining('502')])
+})
+
+test('the calculator works from left to right, and its result takes the fee', async ({ app }) => {
+  const { onlyBill } = await start(app, { charge_rate: 0.6, is_advance: 1, cumulative_amount: 2, max_amount: 5 })
+  await enterIncome(app, '1000')
+  await expect(field(app, '手续费金额')).toHaveValue(/^5(\.00)?$/)
+  await app.tap('计算')
+  for (const name of [...'120＋35·5×2', '保存']) await app.top.getByRole('button', { name, exact: true }).click()
+  await save(app)
+  expect(await onlyBill()).toMatchObject({ amount: '311.00', charge_amount: '3.87' })
+})
+
+test('attachments come back in an edit, and those that stay keep their ids', async ({ app }) => {
+  const { onlyBill } = await start(app)
+  const contract = { name: '合同,附件.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4 合同') }
+  async function addPicture(name: string) {
+    await app.tap('添加图片')
+    await app.chooseFile('从相册选择', { ...(await draw(app.browser, PAYMENT_SCREEN, 0.1)), name })
+    await expect(field(app, `查看${name}`)).toBeVisible()
+    await expect(app.text('上传中...')).toBeHidden()
+  }
+
+  await enterIncome(app, '100')
+  await addPicture('A.png')
+  await addPicture('B.png')
+  await app.chooseFile('选择文件', contract)
+  await expect(app.text('上传成功')).toBeVisible()
+  await save(app)
+  const { id, attach_list: stored } = await onlyBill()
+  const [b, , file] = stored
+  expect(stored.map(({ file_name }) => file_name)).toEqual(['B.png', 'A.png', '合同，附件.pdf'])
+  const download = await app.browser.request.get(new URL(String(file?.file_path), app.url).href)
+  expect(await download.body()).toEqual(contract.buffer)
+
+  await app.open('addIncomeBill', { id })
+  await app.tap('删除A.png')
+  await addPicture('C.png')
+  await save(app, '更新账单成功')
+  expect((await onlyBill()).attach_list).toMatchObject([{ file_name: 'C.png' }, { ...b }, { ...file }])
+})
+
+test('a screenshot fills an expenditure, which is saved with its picture and its invoice', async ({ app }) => {
+  const { onlyBill } = await start(app, undefined, '招商银行')
+  await app.open('addSpendBill')
+  const screenshot = await draw(app.browser, PAYMENT_SCREEN)
+
+  await app.scan('识别', screenshot)
+  await expect(field(app, '金额:')).toHaveValue('1288.50')
+
+  await app.pick('支出科目', '推广费')
+  await app.pick('来往单位', '迅达物流')
+  await app.top.getByRole('switch', { name: '是否开票' }).click()
+  await app.tap('添加发票')
+  await app.isOn('addBillInvoice')
+  await app.fill('发票金额', '1288.5')
+  await app.pick('发票类型', '电子发票')
+  await app.fill('发票抬头', 'A&B 100%')
+  await app.tap('保存')
+  await app.isOn('addSpendBill')
+  await expect(app.text('发票金额：1288.5')).toBeVisible()
+  await save(app)
+
+  expect(await onlyBill(2)).toMatchObject({
+    amount: '1288.50',
+    date: '2024-03-05',
+    remark: '办公用品采购',
+    attach_list: [{ file_name: screenshot.name }],
+    invoice_detail: [{ amount: '1288.50', invoice_title: 'A&B 100%' }],
+  })
+})

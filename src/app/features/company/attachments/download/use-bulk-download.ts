@@ -1,0 +1,59 @@
+/** From the wish to download to the running queue: gathering, the confirmation and the limit of one run. */
+import { onScopeDispose, shallowRef } from 'vue'
+import { accepted } from '@/app/core/replies'
+import { onOffline } from '@/app/platform/device/network'
+import { showToast, withLoading } from '@/app/platform/feedback'
+import { saveAttachment } from '@/app/ui/attachments/save-attachment'
+import type { AttachmentRow } from '@/protocol/company/attachments'
+import { fetchAttachments, LIST_FAILURE, tellListFailure, type Criteria } from '../search'
+import { createDownloadQueue } from './download-queue'
+
+const MOST_IN_A_RUN = 500
+
+/** Undefined when a page could not be had; the user has then been told. */
+async function gather(criteria: Criteria) {
+  const files: AttachmentRow[] = []
+  for (let pageIndex = 1; ; pageIndex += 1) {
+    const request = fetchAttachments({ ...criteria, pageIndex, pageSize: MOST_IN_A_RUN })
+    const reply = await accepted(withLoading(request, '正在获取附件列表'), {
+      tell: tellListFailure,
+      offline: LIST_FAILURE,
+    })
+    if (!reply) return undefined
+    files.push(...reply.AttachList)
+    if (files.length >= reply.RecordCount || reply.AttachList.length === 0) return files
+  }
+}
+
+export function useBulkDownload() {
+  const queue = createDownloadQueue<AttachmentRow>(saveAttachment)
+  const pending = shallowRef<readonly AttachmentRow[]>([])
+  onOffline(queue.pause)
+  onScopeDispose(queue.close)
+
+  function offer(files: readonly AttachmentRow[]) {
+    pending.value = files.filter((file) => file.file_path)
+    if (pending.value.length === 0) showToast('没有可下载的附件')
+  }
+
+  async function offerAll(criteria: Criteria) {
+    const files = !queue.isBusy && (await gather(criteria))
+    if (files) offer(files)
+  }
+
+  function confirm() {
+    const files = pending.value
+    pending.value = []
+    if (queue.isBusy) showToast('正在下载中，请勿重复操作')
+    else if (files.length === 0) showToast('请先勾选要下载的附件')
+    else if (files.length > MOST_IN_A_RUN) showToast('单次最多下载500个，请缩小范围分批下载')
+    else queue.start(files)
+  }
+
+  function cancel() {
+    queue.close()
+    showToast('已取消下载')
+  }
+
+  return { queue, pending, offer, offerAll, confirm, cancel }
+}

@@ -1,0 +1,35 @@
+/** Where an approver goes to read an audited document. A kind that is not listed has no page for it. */
+import { advanceCategoryNamed } from '@/app/core/bill-router'
+import type { QueryInput } from '@/app/platform/address'
+import { navigateTo } from '@/app/platform/navigation'
+import type { PageName } from '@/app/platform/routes'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import type { InboxRow } from '@/protocol/company/audit'
+
+const withKind = ({ flow_type }: InboxRow) => ({ flow_type })
+const ofAdvance = (row: InboxRow) => ({
+  ...withKind(row),
+  pre_category_type: advanceCategoryNamed(row.category_name ?? ''),
+})
+
+const PAGES: Partial<Record<number, [page: PageName, query?: (row: InboxRow) => QueryInput]>> = {
+  [M_FLOW_TYPE.Income]: ['billDetail', withKind],
+  [M_FLOW_TYPE.Expenditure]: ['billDetail', withKind],
+  [M_FLOW_TYPE.PreReceivable]: ['preReceivePayUseDetail', ofAdvance],
+  [M_FLOW_TYPE.PrePayable]: ['preReceivePayUseDetail', ofAdvance],
+  [M_FLOW_TYPE.Investment]: ['investmentDetail', withKind],
+  [M_FLOW_TYPE.Bonus]: ['investmentDetail', withKind],
+  [M_FLOW_TYPE.PettyCash]: ['pettyCashUseDetail', withKind],
+  [M_FLOW_TYPE.TransferIn]: ['payTypeTransferDetail', withKind],
+  [M_FLOW_TYPE.TransferOut]: ['payTypeTransferDetail', withKind],
+  [M_FLOW_TYPE.BalanceInit]: ['payTypeInitialDetail'],
+  [M_FLOW_TYPE.Receivable]: ['receivePayDetail', withKind],
+  [M_FLOW_TYPE.Payable]: ['receivePayDetail', withKind],
+  [M_FLOW_TYPE.ApplyPettyCash]: ['applyPettyCashDetail'],
+  [M_FLOW_TYPE.Declare]: ['declareDetail'],
+}
+
+export function openDocument(row: InboxRow): void {
+  const [page, query] = PAGES[row.flow_type] ?? []
+  if (page) void navigateTo(page, { id: row.target_id, ...query?.(row) })
+}

@@ -1,0 +1,30 @@
+/** A page of the book's settings. It loads them all and saves its own, whether or not they are in sight. */
+import { reactive } from 'vue'
+import { postHttp } from '@/app/core/http'
+import { canEdit } from '@/app/core/permissions'
+import { useForm } from '@/app/ui/form/use-form'
+import { UserServiceUrl } from '@/domain/services'
+import { DEFAULT_BOOK_SETTING, type BookSetting, type GoodsSharing } from '@/domain/settings'
+import type { RequestOf } from '@/protocol/declare'
+import type { settingActions } from '@/protocol/company/settings'
+
+type BookValues = BookSetting & GoodsSharing
+
+export function useBookSettings(ownFields: (values: BookValues) => RequestOf<typeof settingActions.SaveBookSetting>) {
+  const values = reactive<BookValues>({
+    ...DEFAULT_BOOK_SETTING,
+    product_zt: '',
+    product_share_zt_list_1: [],
+    product_share_zt_list_2: [],
+  })
+  const form = useForm({
+    load: {
+      request: () => postHttp(UserServiceUrl, { action: 'GetBookSetting' }),
+      fill: (reply) => Object.assign(values, reply.BookSetting),
+    },
+    save: () => postHttp(UserServiceUrl, { action: 'SaveBookSetting', ...ownFields(values) }),
+    success: '保存成功',
+    leave: { after: 2000 },
+  })
+  return { form, values, readOnly: !canEdit('function_config') }
+}

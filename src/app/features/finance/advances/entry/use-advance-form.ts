@@ -1,0 +1,74 @@
+import { reactive, ref } from 'vue'
+import { postHttp } from '@/app/core/http'
+import {
+  attributionChecks,
+  defaultValues,
+  emptyValues,
+  fieldsWithoutSubject,
+  presetValues,
+  SAVED,
+  storedBill,
+  useAnnexes,
+  valuesOf,
+} from '@/app/features/finance/bill-entry'
+import { usePage } from '@/app/platform/page'
+import { useForm } from '@/app/ui/form/use-form'
+import { ADVANCE_KINDS } from '@/domain/advance-kinds'
+import { keyIn } from '@/domain/records'
+import { ADVANCE_PAGES } from '@/domain/refresh-groups'
+import { FinanceServiceUrl } from '@/domain/services'
+import { m_isZeroStr } from '@/domain/values'
+import { advanceCoded } from '../kinds'
+import { useFunding } from './use-funding'
+
+export function useAdvanceForm() {
+  const { query } = usePage()
+  const kind = advanceCoded(keyIn(ADVANCE_KINDS, query.add_type))
+  const id = Number(query.id) || 0
+  const editing = id > 0
+
+  const values = reactive(editing ? emptyValues() : { ...defaultValues(kind.usedAs), ...presetValues(query) })
+  const interest = ref('')
+  const funding = useFunding(values)
+  const annexes = useAnnexes({ channel: kind.channel, id })
+
+  /** The interest and the currency stay for the next bill; the user's defaults are not applied again. */
+  function reset() {
+    Object.assign(values, emptyValues())
+    funding.fee.reset()
+    annexes.reset()
+  }
+
+  const form = useForm({
+    load: storedBill(id, kind.flowType, (info) => {
+      Object.assign(values, valuesOf(info))
+      interest.value = info.interest
+      funding.fill(info)
+      annexes.fill(info)
+    }),
+    checks: [
+      [() => m_isZeroStr(values.amount), '输入金额不能为0'],
+      [() => !values.account, '支付账户不能为空'],
+      [() => !values.counterparty, '来往单位不能为空'],
+      [() => !values.date, '账单日期不能为空'],
+      ...attributionChecks(values),
+      ...annexes.checks,
+    ],
+    save: () =>
+      postHttp(FinanceServiceUrl, {
+        action: kind.action,
+        bill_id: editing ? id : undefined,
+        add_type: kind.code,
+        interest: interest.value,
+        ...fieldsWithoutSubject(values),
+        ...funding.fields(),
+        ...annexes.fields(),
+      }),
+    emits: [...ADVANCE_PAGES, 'Flow_Page_Refresh', editing && 'Bill_Detail_Page_Refresh'],
+    ...SAVED,
+    again: !editing && reset,
+  })
+
+  const title = (editing ? '编辑' : '新增') + kind.entryName
+  return { form, title, kind, values, interest, funding, annexes }
+}

@@ -1,0 +1,69 @@
+/** What the lists of advances are searched and sorted by. Call these in a setup. */
+import { account, counterparty, department, handler, project } from '@/app/features/tools/pickers'
+import type { DrillTarget } from '@/app/features/finance/receivables'
+import { always } from '@/app/ui/list/filter'
+import { auditOutcome, billDates, entryDates, keyword } from '@/app/ui/list/filters'
+import { fieldTabs, sortChip, timeOrder, timeTabs } from '@/app/ui/list/tools'
+import { DETAIL_TYPE } from '@/domain/drill-down'
+
+const MANNERS = { emptySearch: 'keeps', summaryTap: 'nothing' } as const
+
+/** A drill-down has no row for what it is already kept to. */
+function scopeRows(detail: DrillTarget | undefined) {
+  return {
+    projectRow: detail?.detail_type !== DETAIL_TYPE.Project && project(),
+    counterpartyRow: detail?.detail_type !== DETAIL_TYPE.Counterparty && counterparty(),
+  }
+}
+
+export function fullSearch(detail: DrillTarget | undefined) {
+  const { projectRow, counterpartyRow } = scopeRows(detail)
+  const filters = [
+    keyword(),
+    auditOutcome(),
+    projectRow,
+    counterpartyRow,
+    department(),
+    handler(),
+    account(),
+    billDates(),
+    entryDates(),
+  ] as const
+  return { ...MANNERS, filters }
+}
+
+export function badDebtSearch(detail: DrillTarget) {
+  const { projectRow, counterpartyRow } = scopeRows(detail)
+  const [words, dates] = [keyword(), billDates({ half: 'drop' })]
+  return {
+    ...MANNERS,
+    filters: [words, projectRow, counterpartyRow, dates] as const,
+    summaryOrder: [words, counterpartyRow, projectRow, dates],
+  }
+}
+
+/** That of the lists which are a page of their own. Its rows count as soon as they are filled in. */
+export function briefSearch() {
+  const filters = [
+    always(keyword()),
+    always(counterparty()),
+    always(project()),
+    always(billDates({ half: 'drop' })),
+  ] as const
+  return { ...MANNERS, filters }
+}
+
+const SORT_FIELD = { Entry: 1, Date: 2 } as const
+
+/** The lists of the whole book start in the user's order; a drill-down starts in none, and can return to that. */
+export function sortTools(detail: DrillTarget | undefined, startsByDate: boolean) {
+  if (!detail) return { tabs: timeTabs(), order: timeOrder() }
+  const tabs = [
+    { label: '账单时间', value: SORT_FIELD.Date },
+    { label: '录入时间', value: SORT_FIELD.Entry },
+  ] as const
+  return {
+    tabs: fieldTabs<'sort_field', number>('sort_field', tabs, startsByDate ? SORT_FIELD.Date : SORT_FIELD.Entry),
+    order: sortChip('sort_type', [{ value: 0 }, { value: 1, arrow: 'down' }, { value: 2, arrow: 'up' }]),
+  }
+}

@@ -1,0 +1,134 @@
+/** The single form's blocks, and how it loads, checks and saves them. */
+import { postHttp } from '@/app/core/http'
+import { useAttachments } from '@/app/ui/attachments/use-attachments'
+import { settingRow } from '@/app/ui/form/setting-rows'
+import { useCustomFields } from '@/app/ui/form/use-custom-fields'
+import { useForm } from '@/app/ui/form/use-form'
+import type { Check } from '@/app/ui/operation/checks'
+import { invoiceTypeOf } from '@/domain/invoiced-bills'
+import { decimal } from '@/domain/money'
+import { recordOf } from '@/domain/records'
+import { PETTY_CASH_PAGES } from '@/domain/refresh-groups'
+import { FinanceServiceUrl } from '@/domain/services'
+import { m_isBigZero, m_isZeroStr } from '@/domain/values'
+import type { BillInfo } from '@/protocol/finance/bill-detail'
+import type { ReimbursementInfo } from '@/protocol/finance/reimbursements'
+import { accountFields, fieldsOf } from '../bill-values'
+import type { EntryMode } from '../entry-mode'
+import { useGoodsLines } from '../goods/use-goods-lines'
+import { useInvoice } from '../invoice/use-invoice'
+import { billNotices, SOURCE_NOTICES } from '../notices'
+import type { Side } from '../sides'
+import { useSingleBill } from './use-single-bill'
+
+/** `onCleared` runs when the form stands ready for the next bill. */
+export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void) {
+  const bill = useSingleBill(side, mode)
+  const { values, ticks, state, fee } = bill
+  const rows = recordOf(['sponsor', 'payee', 'project', 'department'], settingRow)
+  const custom = useCustomFields(side.channel, mode.id)
+  const attachments = useAttachments()
+  const goods = useGoodsLines({ onTotal: bill.setAmount })
+  const invoice = useInvoice({
+    type: invoiceTypeOf(side.flowType),
+    amount: () => values.amount,
+    checks: [[() => !values.counterparty, '请选择来往单位']],
+    locksStored: true,
+  })
+
+  async function fetchRecord() {
+    const sourceId = mode.relation?.relation_id ?? 0
+    if (!mode.id && mode.source === 'reimbursement') {
+      return postHttp(FinanceServiceUrl, { action: 'GetReimbursementInfo', reimbursementId: sourceId })
+    }
+    const flow_type = mode.id ? side.flowType : side.debt.flowType
+    return postHttp(FinanceServiceUrl, { action: 'GetBillInfo', bill_id: mode.id || sourceId, flow_type })
+  }
+
+  function fill(reply: { info: BillInfo } | { reimbursementInfo: ReimbursementInfo }) {
+    attachments.fill(('info' in reply ? reply.info : reply.reimbursementInfo).attach_list)
+    if (!('info' in reply)) bill.startFromReimbursement(reply.reimbursementInfo)
+    else if (!mode.id) bill.startFrom(reply.info)
+    else for (const block of [bill, invoice, goods]) block.fill(reply.info)
+  }
+
+  const badDebtCheck: Check = [
+    () => ticks.badDebt && decimal(state.badAmount).gt(decimal(values.amount)),
+    '坏账金额不能大于输入总额',
+  ]
+  const checks = () => {
+    // A locked row cannot be filled in, so asking for it would leave no way to save.
+    const needsCounterparty = ticks.onAccount || (rows.payee.required && !bill.locks.counterparty)
+    const all: (Check | false)[] = [
+      [() => m_isZeroStr(values.amount), '输入金额不能为0'],
+      !bill.isBare.value && [() => !values.subject, `${side.name}科目不能为空`],
+      [() => !bill.account.value, '支付账户不能为空'],
+      needsCounterparty && [() => !values.counterparty, '来往单位不能为空'],
+      side.checksBadDebtEarly && badDebtCheck,
+      [() => !values.date, '账单日期不能为空'],
+      !ticks.onAccount && rows.sponsor.check(() => values.handler?.name, '经手人不能为空'),
+      !bill.isBare.value && rows.project.check(() => values.project?.name, '项目不能为空'),
+      rows.department.check(() => values.department?.name, '部门不能为空'),
+      custom.check,
+      !side.checksBadDebtEarly && badDebtCheck,
+      !state.isFromDebt && invoice.check,
+      attachments.check,
+    ]
+    return all.filter((check) => check !== false)
+  }
+
+  function fields() {
+    // A project that the user cannot see is not put on a new expenditure, but a stored one is never erased.
+    const hasProject = !side.offsetIsBare || (!ticks.offset && (rows.project.shown || mode.isUpdate))
+    return {
+      bill_id: mode.isUpdate ? mode.id : undefined,
+      ...fieldsOf({ ...values, project: hasProject ? values.project : undefined }),
+      ...accountFields(bill.account.value, state.currencyName),
+      ...fee.fields(),
+      is_petty_cash_offset: side.kind === 'expenditure' ? Number(ticks.pettyCash) : undefined,
+      is_receivablepayable: Number(ticks.onAccount),
+      is_receivablepayable_offset: Number(ticks.offset),
+      ...invoice.fields(),
+      ...mode.relation,
+      bad_amount: ticks.badDebt && m_isBigZero(state.badAmount) ? state.badAmount : undefined,
+      ...custom.fields(),
+      ...attachments.fields(),
+      ...goods.fields(),
+    }
+  }
+
+  function notices() {
+    const movesDebts = state.isFromDebt || ticks.onAccount || ticks.offset
+    return [
+      ...billNotices(side, side.singleSaved),
+      ...(movesDebts ? SOURCE_NOTICES.debt : []),
+      ...(mode.source === 'reimbursement' ? SOURCE_NOTICES.reimbursement : []),
+      ...(ticks.pettyCash ? PETTY_CASH_PAGES : []),
+    ]
+  }
+
+  function clear() {
+    for (const block of [bill, invoice, goods, custom, attachments]) block.reset()
+    onCleared()
+  }
+
+  const form = useForm({
+    load: {
+      when: mode.id > 0 || mode.source !== undefined,
+      request: fetchRecord,
+      fill,
+      refusal: mode.id ? 'tip' : 'toast',
+    },
+    checks,
+    save: (duplicateTest) => postHttp(FinanceServiceUrl, { action: side.action, ...fields(), ...duplicateTest }),
+    success: mode.isUpdate ? '更新账单成功' : '添加账单成功',
+    emits: notices,
+    leave: { after: 2000 },
+    again: mode.isBlank && clear,
+    duplicates: { flowType: side.flowType },
+  })
+
+  return { form, bill, rows, custom, attachments, goods, invoice }
+}
+
+export type SingleForm = ReturnType<typeof useSingleForm>

@@ -1,0 +1,67 @@
+/** The split form's blocks and checks. It posts nothing: the apportionment page saves what it hands over. */
+import { reactive } from 'vue'
+import type { AccountAnswer } from '@/app/features/tools/pickers'
+import { navigateTo } from '@/app/platform/navigation'
+import { storage } from '@/app/platform/storage'
+import { useAttachments } from '@/app/ui/attachments/use-attachments'
+import { settingRow } from '@/app/ui/form/setting-rows'
+import { useCustomFields } from '@/app/ui/form/use-custom-fields'
+import { useLocalForm } from '@/app/ui/form/use-form'
+import { MAX_INSTALMENTS } from '@/domain/instalments'
+import { invoiceTypeOf } from '@/domain/invoiced-bills'
+import { m_isZeroStr } from '@/domain/values'
+import { accountFields, defaultValues, fieldsOf } from '../bill-values'
+import { useInvoice } from '../invoice/use-invoice'
+import type { Side } from '../sides'
+import { periodOf, PERIODS } from './hand-over'
+
+export function useSplitForm(side: Side) {
+  const values = reactive({ ...defaultValues(side.kind), date: '' })
+  const series = reactive<{ period: number; count: string }>({ period: PERIODS[0].value, count: '' })
+  const currency = reactive({ name: '', symbol: '' })
+  const custom = useCustomFields(side.channel)
+  const attachments = useAttachments()
+  const invoice = useInvoice({ type: invoiceTypeOf(side.flowType) })
+
+  function takeCurrency({ currency_name = '', currency_symbol = '' }: AccountAnswer) {
+    Object.assign(currency, { name: currency_name, symbol: currency_symbol })
+  }
+
+  function handOver() {
+    const { amount: money, ...shared } = fieldsOf(values)
+    storage.set('divideBaseData', {
+      money,
+      dividePeriodValue: series.period,
+      dividePeriodName: periodOf(series.period)?.label ?? '',
+      dividePeriodNum: Number(series.count),
+      ...shared,
+      ...accountFields(values.account, currency.name),
+      ...invoice.fields(),
+      ...attachments.fields(),
+      attributeFormData: Object.entries(custom.fields()).map(([key, value]) => ({ key, value })),
+    })
+    return navigateTo('incomeSpendDividePeriodDetail', { type: side.flowType })
+  }
+
+  const form = useLocalForm({
+    checks: [
+      [() => m_isZeroStr(values.amount), '输入金额不能为0'],
+      [() => !periodOf(series.period), '分摊周期不能为空'],
+      [() => m_isZeroStr(series.count), '分摊期数不能为空'],
+      [() => Number(series.count) > MAX_INSTALMENTS, `分摊期数不能大于${MAX_INSTALMENTS}`],
+      [() => !values.subject, `${side.name}科目不能为空`],
+      [() => !values.account, '支付账户不能为空'],
+      [() => !values.date, '开始日期不能为空'],
+      settingRow('sponsor').check(() => values.handler?.name, '经手人不能为空'),
+      settingRow('payee').check(() => values.counterparty?.name, '来往单位不能为空'),
+      settingRow('project').check(() => values.project?.name, '项目不能为空'),
+      settingRow('department').check(() => values.department?.name, '部门不能为空'),
+      custom.check,
+      attachments.check,
+    ],
+    done: handOver,
+    leave: false,
+  })
+
+  return { form, values, series, currency, takeCurrency, custom, attachments, invoice }
+}

@@ -1,0 +1,32 @@
+/** How every card of a bill words its amount, account, fee and audit state. */
+import { formatMoney } from '@/app/core/formatters'
+import type { Tone } from '@/app/platform/tone'
+import type { DetailRow } from '@/app/ui/detail/rows'
+import { AUDIT_STATUS } from '@/domain/codes'
+import type { Money } from '@/domain/money'
+import { m_isBigZero, m_isEmptyStr } from '@/domain/values'
+import type { BillRow } from '@/protocol/finance/bill-list'
+
+export function moneyWithSymbol({ amount, currency_symbol = '' }: { amount: Money; currency_symbol?: string }): string {
+  return `${currency_symbol} ${formatMoney(amount)}`.trim()
+}
+
+export function accountWithCurrency({ paytype_name, currency_name }: BillRow): string {
+  return m_isEmptyStr(paytype_name) || m_isEmptyStr(currency_name) ? paytype_name : `${paytype_name}(${currency_name})`
+}
+
+export function feeNote({ charge_amount }: { charge_amount?: Money }): string | undefined {
+  return m_isBigZero(charge_amount) ? `(手续费:${charge_amount})` : undefined
+}
+
+/** Shown on a bill that is listed at its share in a project, or at what it settled. */
+export const WHOLE_AMOUNT_ROW: DetailRow<BillRow> = [
+  '整单金额:',
+  (bill) => formatMoney(bill.whole_amount),
+  { when: (bill) => bill.whole_amount !== undefined },
+]
+
+export function auditTone(status: number): Tone {
+  if (status === AUDIT_STATUS.Approved) return 'primary'
+  return status === AUDIT_STATUS.NotRequired ? 'muted' : 'danger'
+}

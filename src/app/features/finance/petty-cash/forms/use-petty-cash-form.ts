@@ -1,0 +1,131 @@
+/** One form issues petty cash, takes it back, pays an application, and edits any of these. */
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { postHttp } from '@/app/core/http'
+import {
+  accountFields,
+  attributionChecks,
+  defaultValues,
+  emptyValues,
+  fieldsWithoutSubject,
+  SAVED,
+  useAnnexes,
+  valuesOf,
+} from '@/app/features/finance/bill-entry'
+import { HOLDER_FOR, type AllocatedItem } from '@/app/features/tools/pickers'
+import { usePage } from '@/app/platform/page'
+import { useFee } from '@/app/ui/form/use-fee'
+import { useForm } from '@/app/ui/form/use-form'
+import type { Notice } from '@/app/ui/operation/notices'
+import type { OpenPicker } from '@/app/ui/picker/channel'
+import { formatCancellationData } from '@/domain/allocation'
+import { M_ATTRIBUTE_TYPE, M_FLOW_TYPE } from '@/domain/codes'
+import { BASE_CURRENCY, named, type Named } from '@/domain/master-data'
+import { PETTY_CASH_OPERATION } from '@/domain/petty-cash'
+import { PETTY_CASH_PAGES } from '@/domain/refresh-groups'
+import { FinanceServiceUrl } from '@/domain/services'
+import { m_isZeroStr } from '@/domain/values'
+import type { BillInfo } from '@/protocol/finance/bill-detail'
+import { APPLICATION_PAGES, BALANCE_PAGES } from '../notices'
+
+const TITLES = { issue: '新增备用金', edit: '编辑备用金', conversion: '转为备用金', return: '归还备用金' }
+
+export function usePettyCashForm() {
+  const { query } = usePage()
+  const id = Number(query.id) || 0
+  const editing = id > 0
+  const isReturn = Number(query.op_type) === PETTY_CASH_OPERATION.Return
+  const applyId = editing || isReturn ? 0 : Number(query.relation_id) || 0
+  const issueMode = applyId ? 'conversion' : editing ? 'edit' : 'issue'
+
+  const values = reactive(editing ? emptyValues() : defaultValues('expenditure'))
+  const holder = shallowRef<Named>()
+  const currency = shallowRef<{ currency_name?: string; currency_symbol?: string }>({})
+  const paysApplication = ref(applyId > 0)
+  let repaidIssues: AllocatedItem[] = []
+  const fee = useFee({ amount: () => values.amount })
+  const annexes = useAnnexes({ channel: M_ATTRIBUTE_TYPE.Channel_Loan, id })
+
+  /** The amount of a return is what the user gave to the holder's issues, two pages further on. */
+  async function chooseRepayment(pick: OpenPicker) {
+    const answer = await pick('commonSelectSponsorPetty', { sponsor_type: HOLDER_FOR.writeOff })
+    if (answer?.return_type !== 'check_petty') return undefined
+    repaidIssues = answer.checkCancellationList
+    values.amount = answer.amount
+    return named(answer.employee_id, answer.employee_name)
+  }
+
+  watch(holder, (chosen) => {
+    if (chosen || !isReturn) return
+    repaidIssues = []
+    values.amount = ''
+  })
+
+  function fillFromBill(bill: BillInfo) {
+    Object.assign(values, valuesOf(bill))
+    currency.value = bill
+    paysApplication.value = bill.relation_id > 0
+    fee.fill(bill)
+  }
+
+  function fillFromApplication({ amount, project_id, project_name, remark }: BillInfo) {
+    Object.assign(values, { amount, remark, project: named(project_id, project_name) })
+  }
+
+  const form = useForm({
+    load: {
+      when: editing || applyId > 0,
+      request: async () =>
+        editing
+          ? postHttp(FinanceServiceUrl, { action: 'GetBillInfo', bill_id: id, flow_type: M_FLOW_TYPE.PettyCash })
+          : postHttp(FinanceServiceUrl, { action: 'GetFundApplyInfo', applyId }),
+      fill(reply) {
+        const record = 'info' in reply ? reply.info : reply.FundApplyInfo
+        if (editing) fillFromBill(record)
+        else fillFromApplication(record)
+        holder.value = named(record.employee_id, record.employee_name)
+        annexes.fill(record)
+      },
+      refusal: 'tip',
+    },
+    checks: [
+      [() => m_isZeroStr(values.amount), '输入金额不能为0'],
+      [() => !values.account, '支付账户不能为空'],
+      [() => !values.date, '账单日期不能为空'],
+      ...attributionChecks(values),
+      ...annexes.checks,
+    ],
+    save: () =>
+      postHttp(FinanceServiceUrl, {
+        action: 'SavePettyCash',
+        bill_id: id || undefined,
+        op_type: isReturn ? PETTY_CASH_OPERATION.Return : PETTY_CASH_OPERATION.Issue,
+        ...fieldsWithoutSubject(values),
+        payee_id: undefined,
+        payee_name: undefined,
+        ...accountFields(values.account, currency.value.currency_name),
+        employee_id: holder.value?.id ?? 0,
+        employee_name: holder.value?.name ?? '',
+        ...fee.fields(),
+        ...(isReturn ? formatCancellationData(repaidIssues) : {}),
+        relation_id: applyId || undefined,
+        ...annexes.fields(),
+      }),
+    emits: (): Notice[] => [...BALANCE_PAGES, ...PETTY_CASH_PAGES, ...(paysApplication.value ? APPLICATION_PAGES : [])],
+    ...SAVED,
+  })
+
+  return {
+    form,
+    title: TITLES[isReturn ? 'return' : issueMode],
+    editing,
+    isReturn,
+    hasOwnAmount: computed(() => !isReturn && !paysApplication.value),
+    symbol: computed(() => currency.value.currency_symbol || BASE_CURRENCY.symbol),
+    values,
+    holder,
+    currency,
+    fee,
+    annexes,
+    chooseRepayment,
+  }
+}

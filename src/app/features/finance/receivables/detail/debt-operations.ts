@@ -1,0 +1,66 @@
+/** The pages that a receivable or a payable leads to, and the pages that a change of it leaves out of date. */
+import { DEBT_NOTICES } from '@/app/features/finance/write-offs'
+import { navigateTo } from '@/app/platform/navigation'
+import type { PageName } from '@/app/platform/routes'
+import type { DetailOperations } from '@/app/ui/detail/operations'
+import type { Notice } from '@/app/ui/operation/notices'
+import {
+  M_CANCELLATION_TYPE,
+  M_EXP_RELATION_TYPE,
+  M_FLOW_TYPE,
+  M_INCOME_RELATION_TYPE,
+  type FlowType,
+} from '@/domain/codes'
+import type { BillInfo } from '@/protocol/finance/bill-detail'
+
+interface DebtDetail {
+  title: string
+  /** The form that turns the debt into an income or an expenditure, and the relation that it saves. */
+  conversion: { form: PageName; relation: number }
+  offsetKind: number
+}
+
+export const DEBT_DETAILS: Partial<Record<FlowType, DebtDetail>> = {
+  [M_FLOW_TYPE.Receivable]: {
+    title: '应收款详情',
+    conversion: { form: 'addIncomeBill', relation: M_INCOME_RELATION_TYPE.Receivable },
+    offsetKind: M_CANCELLATION_TYPE.Receive_Debt,
+  },
+  [M_FLOW_TYPE.Payable]: {
+    title: '应付款详情',
+    conversion: { form: 'addSpendBill', relation: M_EXP_RELATION_TYPE.Payable },
+    offsetKind: M_CANCELLATION_TYPE.Pay_Debt,
+  },
+}
+
+export function debtOperations({ id, flow_type, amount_balance, payee_id, payee_name }: BillInfo): DetailOperations {
+  const side = DEBT_DETAILS[flow_type]
+  if (!side) return {}
+  const { form, relation } = side.conversion
+  const convert = () => navigateTo(form, { id: 0, relation_id: id, relation_type: relation })
+  return {
+    edit: () => navigateTo('addReceivablePayBill', { flow_type, detail_type: 0, detail_id: 0, detail_name: '', id }),
+    transfer_income: convert,
+    transfer_expenditure: convert,
+    hg_minus: () =>
+      navigateTo('checkMinusHGPreReceivablePayBill', {
+        spageName: 'billDetail',
+        data_id: id,
+        add_type: side.offsetKind,
+        bill_amount: amount_balance,
+        payee_id,
+        payee_name,
+      }),
+  }
+}
+
+/** A debt that was made by a bill on account stands and falls with that bill. */
+export function debtNotices(debt: BillInfo): Notice[] {
+  return [
+    ...DEBT_NOTICES,
+    'Flow_Page_Refresh',
+    'Bill_Detail_Page_Refresh',
+    Boolean(debt.relation_income_list?.length) && 'Income_Page_Refresh',
+    Boolean(debt.relation_expenditure_list?.length) && 'Spend_Page_Refresh',
+  ]
+}

@@ -1,0 +1,96 @@
+import { reactive, ref } from 'vue'
+import { postHttp } from '@/app/core/http'
+import { createRounds } from '@/app/core/latest'
+import { accepted } from '@/app/core/replies'
+import {
+  attributionChecks,
+  defaultValues,
+  emptyValues,
+  fieldsOf,
+  presetValues,
+  SAVED,
+  storedBill,
+  useAnnexes,
+  useInvoice,
+  valuesOf,
+} from '@/app/features/finance/bill-entry'
+import { usePage } from '@/app/platform/page'
+import { settingRow } from '@/app/ui/form/setting-rows'
+import { useForm } from '@/app/ui/form/use-form'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { DEBT_PAGES } from '@/domain/refresh-groups'
+import { FinanceServiceUrl } from '@/domain/services'
+import { m_isBigZero, m_isZeroStr } from '@/domain/values'
+import { PAYABLE_FORM, RECEIVABLE_FORM } from './debt-forms'
+
+export function useDebtForm() {
+  const { query } = usePage()
+  const kind =
+    (Number(query.flow_type) || M_FLOW_TYPE.Receivable) === M_FLOW_TYPE.Receivable ? RECEIVABLE_FORM : PAYABLE_FORM
+  const id = Number(query.id) || 0
+  const editing = id > 0
+  const order = m_isBigZero(query.relation_id)
+    ? { relation_id: query.relation_id, relation_type: query.relation_type ?? 0 }
+    : {}
+
+  const values = reactive(editing ? emptyValues() : { ...defaultValues(kind.subjects), ...presetValues(query) })
+  const dueDate = ref('')
+  const period = settingRow('account_period')
+  const invoice = useInvoice({ type: kind.invoiceType, amount: () => values.amount })
+  const annexes = useAnnexes({ channel: kind.channel, id, invoice })
+  const periodRounds = createRounds()
+
+  async function followTerms(payee_id: number) {
+    const isLatest = periodRounds.begin()
+    const request = { account_period_type: kind.periodType, payee_id, date: values.date }
+    const reply = await accepted(postHttp(FinanceServiceUrl, { action: 'GetAccountPeriod', ...request }), {
+      tell: false,
+    })
+    if (reply && isLatest()) dueDate.value = reply.account_period
+  }
+
+  function reset() {
+    Object.assign(values, emptyValues())
+    dueDate.value = ''
+    annexes.reset()
+  }
+
+  const form = useForm({
+    load: storedBill(id, kind.flowType, (info) => {
+      Object.assign(values, valuesOf(info))
+      dueDate.value = info.account_period
+      annexes.fill(info)
+    }),
+    checks: [
+      [() => m_isZeroStr(values.amount), '输入金额不能为0'],
+      [() => !values.subject, '关联科目不能为空'],
+      [() => !values.date, '账单日期不能为空'],
+      [() => !values.counterparty, '来往单位不能为空'],
+      ...attributionChecks(values, ['project', 'department', 'handler']),
+      period.check(() => dueDate.value, '账期不能为空'),
+      ...annexes.checks,
+    ],
+    save: () =>
+      postHttp(FinanceServiceUrl, {
+        action: kind.action,
+        bill_id: editing ? id : undefined,
+        ...fieldsOf(values),
+        account_period: dueDate.value,
+        ...invoice.fields(),
+        ...annexes.fields(),
+        ...order,
+      }),
+    emits: [
+      'Sync_Finance_Page_Refresh',
+      editing && ['ReceivePay_Detail', { return_type: 'add-receivable-pay-page' }],
+      ...DEBT_PAGES,
+      // A debt that moves to another project takes its write-offs along.
+      editing && 'ReceivedPay_Group_Already_List_Page',
+      editing && 'ReceivablePay_Group_Bad_List_Page',
+    ],
+    ...SAVED,
+    again: !editing && reset,
+  })
+
+  return { form, kind, editing, values, dueDate, period, annexes, followTerms }
+}

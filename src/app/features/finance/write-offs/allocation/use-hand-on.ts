@@ -1,0 +1,27 @@
+import type { OffsetAnswer, WriteOffAnswer } from '@/app/features/tools/pickers'
+import type { QueryInput } from '@/app/platform/address'
+import { redirectTo } from '@/app/platform/navigation'
+import { usePage } from '@/app/platform/page'
+import { useCaller } from '@/app/ui/picker/channel'
+import { DETAIL_TYPE } from '@/domain/drill-down'
+import { handOver } from '../hand-over'
+
+/** Where a finished allocation goes: back to the form that asked for it or, when it came first, on to a new one. */
+export function useHandOn(form: 'addPreReceivablePayCheck' | 'addAccountBad', formQuery: QueryInput) {
+  const { query } = usePage()
+  const caller = useCaller<'checkPreReceivablePayBill' | 'checkHgBill'>()
+  const counterparty = { payee_id: Number(query.payee_id), payee_name: query.payee_name ?? '' }
+
+  async function handOn(answer: WriteOffAnswer | OffsetAnswer) {
+    if (query.is_first_entry !== '1') return caller.answer(answer, query.come_type === '1' ? 1 : 2)
+    handOver(answer)
+    const context = {
+      detail_type: DETAIL_TYPE.Counterparty,
+      detail_id: answer.payee_id,
+      detail_name: answer.payee_name,
+    }
+    await redirectTo(form, { ...formQuery, ...context })
+  }
+
+  return { counterparty, handOn }
+}

@@ -1,0 +1,25 @@
+import { getUserId } from '@/app/core/session'
+import type { FingerprintOutcome } from '@/app/platform/device/fingerprint'
+import { switchTab } from '@/app/platform/navigation'
+import type { SecureSetting } from '@/protocol/identity/lock'
+
+/** `digital_type`: what the command-password page is opened for. */
+export const DIGITAL_TYPE = { unlock: 0, set: 1, change: 3 } as const
+
+export const NO_LOCK: SecureSetting = { is_command_password: 0, is_fingerprint_password: 0 }
+
+export const UNLOCK = { after: 1000, to: () => switchTab('home') }
+
+/** By id rather than phone number, so that an enrolment outlasts a change of number. */
+export const fingerprintAccount = () => String(getUserId())
+
+export const FINGERPRINT_ERRORS: Record<FingerprintOutcome, string> = {
+  recognised: '',
+  cancelled: '',
+  unsupported: '此设备不支持指纹识别',
+  notEnrolled: '此设备未录入指纹，请到设置中开启',
+  unavailable: '指纹识别功能不可用',
+  rejected: '指纹识别失败，请重试',
+  timedOut: '指纹识别超时，请重试',
+  failed: '认证失败，请重试',
+}

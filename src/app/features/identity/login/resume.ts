@@ -1,0 +1,42 @@
+/**
+ * Every start of the app passes through here. An address that was typed or reloaded opens only above the home tab,
+ * and only a sign-in or a passed lock leads to that tab, so nothing gets round the lock.
+ */
+import { postHttp } from '@/app/core/http'
+import { getUserId } from '@/app/core/session'
+import { keepUser } from '@/app/core/user-change'
+import { isFingerprintEnrolled, isFingerprintSupported } from '@/app/platform/device/fingerprint'
+import { navigateTo, switchTab } from '@/app/platform/navigation'
+import type { Operation } from '@/app/ui/operation/use-operation'
+import { allowsFingerprint, LOCK } from '@/domain/passwords'
+import { UserServiceUrl } from '@/domain/services'
+import type { Success } from '@/protocol/declare'
+import type { UserInfo } from '@/protocol/identity/sign-in'
+import { showNotice } from './notice'
+
+export type SignInOperation = Operation<Success<{ UserInfo: UserInfo }>>
+
+export const SIGN_IN_FAILURES = {
+  failure: '登录异常,请检查网络并重试',
+  show: { failure: 'tip' },
+  onRefused: showNotice,
+} as const
+
+async function passLock({ secure_login_mode: lock, UserId }: UserInfo) {
+  const byFingerprint = allowsFingerprint(lock)
+  if (byFingerprint && (await isFingerprintSupported()) && (await isFingerprintEnrolled(String(UserId))))
+    await navigateTo('fingerprintLogin')
+  else if (byFingerprint || Number(lock) === LOCK.commandPassword)
+    await navigateTo('digitalPasswordLogin', { digital_type: 0 })
+  else await switchTab('home')
+}
+
+export const RESUME: SignInOperation = {
+  ...SIGN_IN_FAILURES,
+  request: () => postHttp(UserServiceUrl, { action: 'StartLogin', userId: getUserId() }),
+  mask: '正在同步数据',
+  onSuccess({ UserInfo: user }) {
+    keepUser(user)
+    return passLock(user)
+  },
+}

@@ -1,0 +1,95 @@
+/** Proving that the user holds a phone number: the picture code, the send with its countdown, and the typed SMS code. */
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { postHttp } from '@/app/core/http'
+import { createRounds } from '@/app/core/latest'
+import { useCountdown } from '@/app/ui/controls/use-countdown'
+import type { Check } from '@/app/ui/operation/checks'
+import { say } from '@/app/ui/operation/messages'
+import { useOperation } from '@/app/ui/operation/use-operation'
+import { UserServiceUrl } from '@/domain/services'
+import { PHONE_LENGTH } from '@/domain/verification'
+import type { PictureCode } from '@/protocol/identity/verification'
+import { SCREENS, type Screen } from './screens'
+
+const RESEND_SECONDS = 90
+
+function usePicture({ show }: Screen) {
+  const picture = shallowRef<PictureCode>()
+  const rounds = createRounds()
+
+  async function loadPicture() {
+    const isLatest = rounds.begin()
+    const reply = await postHttp(UserServiceUrl, { action: 'GetGraphicVerificationCode' }).catch(() => undefined)
+    if (!isLatest()) return
+    if (!reply) say(show.pictureOffline, '图形验证码获取失败,请检查网络并重试')
+    else if (reply.ReturnValue === 'true') picture.value = reply.GraphicVerificationCodeInfo
+    else say(show.pictureRefusal, reply.ReturnMessage)
+  }
+
+  void loadPicture()
+  return { picture, loadPicture }
+}
+
+export function useVerification(name: keyof typeof SCREENS, knownMobile = '') {
+  const screen: Screen = SCREENS[name]
+  const { picture, loadPicture } = usePicture(screen)
+  const { run, busy } = useOperation()
+  const countdown = useCountdown(RESEND_SECONDS)
+  const [mobile, pictureCode, code] = [ref(knownMobile), ref(''), ref('')]
+  const needsPicture = computed(() => Number(picture.value?.IsOpenGraphicVerificationCode) === 1)
+  let verifyinstanceid = ''
+
+  const checks = {
+    number: [() => mobile.value.length !== PHONE_LENGTH, '手机号不正确'],
+    picture: [() => needsPicture.value && pictureCode.value === '', screen.pictureMissing],
+  } satisfies Record<string, Check>
+
+  function request() {
+    verifyinstanceid = `${mobile.value}${new Date().setMilliseconds(0)}${screen.letter}`
+    return postHttp(UserServiceUrl, {
+      action: 'SendSMSVerificationCodeWithGraphic',
+      code_type: screen.purpose,
+      mobile: mobile.value,
+      verifyinstanceid,
+      graphic_code: pictureCode.value,
+      gcode_instanceid: picture.value?.instance_id ?? '',
+    })
+  }
+
+  async function send() {
+    if (screen.renewsPicture === 'whileMissing' && !picture.value) void loadPicture()
+    await run({
+      checks: [...screen.checks.map((check) => checks[check]), [() => countdown.left.value > 0, '短信已发送']],
+      request,
+      mask: false,
+      show: screen.show,
+      failure: '发送异常,请重试',
+      onSuccess: countdown.start,
+      onRefused() {
+        if (screen.renewsPicture === 'afterRefusal') void loadPicture()
+      },
+    })
+  }
+
+  const verifyText = computed(() => {
+    const left = countdown.left.value
+    if (left > 0 && left < RESEND_SECONDS) return `倒计时: ${left}`
+    return busy.value || left > 0 ? '发送中...' : '获取验证码'
+  })
+
+  return reactive({
+    mobile,
+    pictureCode,
+    code,
+    picture,
+    needsPicture,
+    verifyText,
+    isWaiting: computed(() => busy.value || countdown.left.value > 0),
+    loadPicture,
+    send,
+    /** Spread into the request that the code confirms. */
+    fields: () => ({ verifycode: code.value, verifyinstanceid }),
+  })
+}
+
+export type Verification = ReturnType<typeof useVerification>

@@ -1,0 +1,42 @@
+import { navigateTo } from '@/app/platform/navigation'
+import type { RefreshFlag } from '@/app/platform/storage'
+import { FLAT_CATEGORY_KINDS, type FlatCategoryKind } from '@/domain/master-data'
+import type { CategoryRow } from '@/protocol/master-data/categories'
+
+/** Raised by the form; the next category list to be shown lowers it and reloads. */
+export const CATEGORIES_CHANGED: RefreshFlag = 'refresh_common_classify'
+
+interface Titles {
+  list: string
+  form: string
+  picker: string
+}
+
+const USUAL_TITLES: Titles = { list: '分类', form: '新增分类', picker: '来往单位分类' }
+
+const TITLES: Record<FlatCategoryKind, Partial<Titles>> = {
+  customertype: { list: '来往单位身份标签', form: '编辑来往单位身份标签', picker: '来往单位身份标签' },
+  customergroup: { list: '来往单位分组', form: '编辑来往单位分组', picker: '来往单位分组' },
+  shareholder: { list: '股东管理', form: '编辑股东管理' },
+  channel_source: { list: '渠道管理', form: '编辑渠道' },
+  assettype: { picker: '资产分类' },
+  invoicetype: { picker: '发票类型' },
+}
+
+export function kindOf(text: string | undefined): FlatCategoryKind | undefined {
+  return FLAT_CATEGORY_KINDS.find((kind) => kind === text)
+}
+
+export function titlesOf(text: string | undefined): Titles {
+  const kind = kindOf(text)
+  return { ...USUAL_TITLES, ...(kind && TITLES[kind]) }
+}
+
+/** Without a row, for a new category. */
+export function openCategoryForm(category_type: string, row?: CategoryRow) {
+  return navigateTo('addCommonClassify', {
+    category_type,
+    category_id: row?.category_id ?? 0,
+    category_name: row?.category_name ?? '',
+  })
+}

@@ -1,0 +1,34 @@
+/** What the counterparty pages have in common. */
+import { PERIOD_RULE, type DeliveryAddress } from '@/domain/counterparty'
+import { VISIBILITY } from '@/domain/master-data'
+import type { CounterpartyRow, CreditTerms } from '@/protocol/master-data/counterparties'
+
+declare module '@/app/ui/picker/channel' {
+  interface PickerPages {
+    addCustomerAddresss: { answer: { return_type: 'address'; address: DeliveryAddress } }
+  }
+}
+
+export const TABS = { base: '基本信息', terms: '账期信息', staff: '负责员工', addresses: '配送地址' }
+
+export const STATUSES = [
+  { label: '正常', value: VISIBILITY.shown },
+  { label: '隐藏', value: VISIBILITY.hidden },
+] as const
+
+export const statusText = ({ status }: CounterpartyRow) => (status === VISIBILITY.shown ? '正常' : '隐藏')
+
+export const NEW_TERMS: Readonly<CreditTerms> = {
+  receivable_account_period_rule: PERIOD_RULE.fixedDays,
+  receivable_account_period_rule1: '',
+  receivable_account_period_rule2: '',
+  receivable_account_period_min: '',
+  receivable_postpone_non_working_days: 1,
+  receivable_excess_warning: '',
+  payable_account_period_rule: PERIOD_RULE.fixedDays,
+  payable_account_period_rule1: '',
+  payable_account_period_rule2: '',
+  payable_account_period_min: '',
+  payable_postpone_non_working_days: 1,
+  payable_excess_warning: '',
+}

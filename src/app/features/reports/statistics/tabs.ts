@@ -1,0 +1,81 @@
+/** The tabs of the two statistics pages. Nearly all are another feature's list, kept to the counterparty or project. */
+import { h, type VNode } from 'vue'
+import { AdvanceList, advanceOf } from '@/app/features/finance/advances'
+import { IncomeSpendList } from '@/app/features/finance/bill-list'
+import { DebtList, debtSideOf, limitTo, type DrillTarget } from '@/app/features/finance/receivables'
+import { ClaimList } from '@/app/features/finance/reimbursements'
+import CommonThreeSum from '@/app/ui/controls/CommonThreeSum.vue'
+import NotAvailable from '@/app/ui/page/NotAvailable.vue'
+import { M_BAD_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import type { ListStatistics } from '@/protocol/finance/bill-list'
+import BadDebtTab from './BadDebtTab.vue'
+import type { OwnerKind } from './owners'
+
+type View = (detail: DrillTarget) => VNode
+
+interface StatisticsTab {
+  name: string
+  view: View
+}
+
+function headedBy(balance: 'total_final_balance' | 'TotalAmountBalance') {
+  const header = ({ totals }: { totals: ListStatistics | undefined }) =>
+    h(CommonThreeSum, {
+      sums: [
+        ['期末余额', totals?.[balance]],
+        ['总额', totals?.TotalAmount],
+        ['总条数', totals?.RecordCount ?? 0],
+      ],
+    })
+  return { header }
+}
+
+function bills(pageType: 'incomePage' | 'spendPage'): View {
+  return (detail) => h(IncomeSpendList, { pageType, scope: limitTo(detail) })
+}
+
+function debts(flowType: FlowType): View {
+  const props = {
+    side: debtSideOf(flowType),
+    withoutHandler: true,
+    reloadOn: 'ReceivablePay_Detail_List_Page',
+  } as const
+  return (detail) => h(DebtList, { ...props, detail }, headedBy('total_final_balance'))
+}
+
+function advances(flowType: FlowType): View {
+  const props = { kind: advanceOf(flowType), shows: 'Items', startsByDate: true } as const
+  return (detail) => h(AdvanceList, { ...props, detail }, headedBy('TotalAmountBalance'))
+}
+
+function badDebts(badType: number): View {
+  return (detail) => h(BadDebtTab, { badType, projectId: detail.detail_id })
+}
+
+const claims: View = (detail) => h(ClaimList, { scope: limitTo(detail) })
+const stock: View = () => h(NotAvailable)
+
+const BILL_TABS = [
+  { name: '收入明细', view: bills('incomePage') },
+  { name: '支出明细', view: bills('spendPage') },
+] as const
+
+export const TABS: Record<OwnerKind, readonly [StatisticsTab, ...StatisticsTab[]]> = {
+  Counterparty: [
+    ...BILL_TABS,
+    { name: '应收明细', view: debts(M_FLOW_TYPE.Receivable) },
+    { name: '应付明细', view: debts(M_FLOW_TYPE.Payable) },
+    { name: '预收明细', view: advances(M_FLOW_TYPE.PreReceivable) },
+    { name: '预付明细', view: advances(M_FLOW_TYPE.PrePayable) },
+  ],
+  Project: [
+    ...BILL_TABS,
+    { name: '应收款明细', view: debts(M_FLOW_TYPE.Receivable) },
+    { name: '应付款明细', view: debts(M_FLOW_TYPE.Payable) },
+    { name: '应收款坏账', view: badDebts(M_BAD_TYPE.Receive_Bad) },
+    { name: '应付款坏账', view: badDebts(M_BAD_TYPE.Pay_Bad) },
+    { name: '待报销', view: claims },
+    { name: '其它入库', view: stock },
+    { name: '其它出库', view: stock },
+  ],
+}

@@ -1,0 +1,26 @@
+import { ref } from 'vue'
+import { amountOrZero } from '@/app/core/menu'
+import { storage } from '@/app/platform/storage'
+import type { FinanceFigure } from '@/protocol/shell/home'
+import { financeSummary } from '../summaries'
+
+declare module '@/app/platform/storage' {
+  interface Stored {
+    home_data_hide: 0 | 1
+  }
+}
+
+export type FigureText = (field: FinanceFigure) => string
+
+/** The money figures, which the user can hide from onlookers. They stay hidden when a switch of book empties the storage. */
+export function useFigures() {
+  const masked = ref(storage.get('home_data_hide') === 1)
+
+  function toggleMask() {
+    masked.value = !masked.value
+    storage.set('home_data_hide', masked.value ? 1 : 0)
+  }
+
+  const figure: FigureText = (field) => (masked.value ? '***' : amountOrZero(financeSummary.value?.[field]))
+  return { masked, toggleMask, figure }
+}

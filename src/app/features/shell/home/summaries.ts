@@ -1,0 +1,33 @@
+/** The book's figures. They live in storage, so every page that shows them has the last ones at once. */
+import { computed } from 'vue'
+import { postHttp } from '@/app/core/http'
+import { createRounds } from '@/app/core/latest'
+import { accepted } from '@/app/core/replies'
+import { storage } from '@/app/platform/storage'
+import { FinanceServiceUrl, StockServiceUrl } from '@/domain/services'
+import type { FinanceSummary, StockSummary } from '@/protocol/shell/home'
+
+declare module '@/app/platform/storage' {
+  interface Stored {
+    StatisticSummary: FinanceSummary
+    StockStatisticSummary: StockSummary
+  }
+}
+
+export const financeSummary = computed(() => storage.get('StatisticSummary'))
+export const stockSummary = computed(() => storage.get('StockStatisticSummary'))
+
+const financeRounds = createRounds()
+const stockRounds = createRounds()
+
+export async function loadFinanceSummary(): Promise<void> {
+  const isLatest = financeRounds.begin()
+  const reply = await accepted(postHttp(FinanceServiceUrl, { action: 'GetFinanceStatisticSummary' }), { tell: false })
+  if (reply && isLatest()) storage.set('StatisticSummary', reply.StatisticSummary)
+}
+
+export async function loadStockSummary(): Promise<void> {
+  const isLatest = stockRounds.begin()
+  const reply = await accepted(postHttp(StockServiceUrl, { action: 'GetStockSummary' }), { tell: false })
+  if (reply && isLatest()) storage.set('StockStatisticSummary', reply)
+}

@@ -1,0 +1,53 @@
+/** From a bill or an order to its picture file. */
+import { download } from '@/app/platform/device/download'
+import { createMeasure, decodePicture, renderDrawing } from '@/app/platform/device/drawing'
+import { webAddress } from '@/app/platform/device/links'
+import { storage } from '@/app/platform/storage'
+import { isImageFile } from '@/domain/attachments'
+import type { Attachment } from '@/protocol/company/attachments'
+import type { BillInfo } from '@/protocol/finance/bill-detail'
+import { layOutOrder, type OrderSheet } from './layout/order'
+import { layOutVoucher } from './layout/voucher'
+import { VOUCHERS } from './vouchers'
+
+type BillKind = keyof typeof VOUCHERS
+
+/** Sales and purchase orders are drawn alike. */
+export type PosterSubject = { kind: BillKind; data: BillInfo } | { kind: 'order'; data: OrderSheet }
+
+/** Twice the layout's size stays sharp on a phone. */
+const SCALE = 2
+
+/** One after the other. A picture that cannot be fetched is left out. */
+async function loadPictures(attachments: readonly Attachment[]) {
+  const pictures = []
+  for (const { file_path, file_path_t } of attachments.filter((file) => isImageFile(file.file_ext))) {
+    const address = webAddress(file_path || file_path_t)
+    const content = address && (await download(address).catch(() => undefined))
+    if (content) pictures.push(await decodePicture(content))
+  }
+  return pictures
+}
+
+async function makeVoucher(kind: BillKind, bill: BillInfo): Promise<File> {
+  const voucher = {
+    ...VOUCHERS[kind](bill),
+    number: bill.voucher_no,
+    symbol: bill.currency_symbol,
+    amount: bill.amount,
+    fee: bill.charge_amount,
+    remark: bill.remark,
+    pictures: await loadPictures(bill.attach_list),
+    company: storage.get('companyInfo')?.company_name ?? '',
+  }
+  try {
+    return await renderDrawing(layOutVoucher(voucher, createMeasure()), SCALE, voucher.title + voucher.number)
+  } finally {
+    for (const picture of voucher.pictures) picture?.close()
+  }
+}
+
+export async function makePoster({ kind, data }: PosterSubject): Promise<File> {
+  if (kind !== 'order') return makeVoucher(kind, data)
+  return renderDrawing(layOutOrder(data), SCALE, `订单${data.order_no ?? ''}`)
+}

@@ -1,0 +1,202 @@
+import { readdirSync } from 'node:fs'
+import { basename, join } from 'node:path'
+import sharp from 'sharp'
+import { describe, expect, it } from 'vitest'
+import { ATTACHMENT_KIND } from '@/domain/attachments'
+import { addDays, today } from '@/domain/dates'
+import { EmployeeServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import type { Attachment, attachmentActions, UploadReply } from '@/protocol/company/attachments'
+import type { RequestOf } from '@/protocol/declare'
+import { attachmentsOf, saveAttachments } from '@/server/engines/attachments'
+import { openInvoicing } from '@/server/features/finance/invoices/invoicing.fixture'
+import { useTestServer, type Member } from '@/server/testing'
+import { bookKeeping } from '@/server/testing/book-keeping'
+import { openBooks } from '@/server/testing/books'
+
+const LIMIT = 1024 * 1024
+const server = useTestServer({ MAX_UPLOAD_MB: '1' })
+
+async function upload(member: Member, name: string, content: Buffer | string, fields: Record<string, string> = {}) {
+  const { Token, FileServiceUrl } = await member.ok(FinanceServiceUrl, { action: 'GetAttachServiceInfo' })
+  const { APP_ACCOUNT: appAccount, APP_PASSWORD: appPassword } = server.config
+  const credentials = {
+    appAccount,
+    appPassword,
+    userId: String(member.userId),
+    encryptKey: member.info.encryptKey,
+    token: Token,
+  }
+  const payload = new FormData()
+  payload.append('attach', new Blob([Buffer.from(content)]), name)
+  for (const [field, value] of Object.entries({ action: 'UploadAttach', ...credentials, ...fields }))
+    payload.append(field, value)
+  return (await server.app.inject({ method: 'POST', url: FileServiceUrl, payload })).json<UploadReply>()
+}
+
+type Entry = Pick<Attachment, 'attach_id' | 'file_name' | 'file_path'>
+
+async function uploaded(member: Member, file_name: string, content: Buffer | string = file_name): Promise<Entry> {
+  return { attach_id: 0, file_name, file_path: (await upload(member, file_name, content)).AttachPath ?? '' }
+}
+
+function attach({ caller }: Member, id: number, entries: Entry[]) {
+  saveAttachments(
+    caller,
+    { kind: ATTACHMENT_KIND.Income, id },
+    {
+      attach_id: entries.map((entry) => String(entry.attach_id)),
+      attach_filename: entries.map((entry) => entry.file_name),
+      attach_filepath: entries.map((entry) => entry.file_path),
+      attach_filesize: entries.map(() => '1'),
+    },
+  )
+  return attachmentsOf(caller, id)
+}
+
+const download = (address = '') => server.app.inject({ url: address })
+
+describe('the file service', () => {
+  it('loses the files of a deleted book, but not one that another book shows', async () => {
+    const { addBook, confirmed } = bookKeeping(server)
+    const owner = await server.register()
+    const branch = await addBook(owner)
+    const [own, shared] = [await uploaded(branch, '收据.pdf'), await uploaded(owner, '合同.pdf')]
+    attach(branch, 1, [own, shared])
+    attach(owner, 2, [shared])
+
+    await owner.ok(UserServiceUrl, {
+      action: 'DeleteBookWithVerificationCode',
+      ...(await confirmed(owner, branch.book.id)),
+    })
+    const stored = () => readdirSync(server.config.DATA_DIR, { recursive: true }).join()
+    await expect.poll(stored).not.toContain(basename(own.file_path))
+    expect((await download(shared.file_path)).body).toBe('合同.pdf')
+  })
+
+  it('serves a picture in place with a thumbnail, and anything else only as a download', async () => {
+    const owner = await server.register()
+    const picture = await sharp({ create: { width: 900, height: 600, channels: 3, background: 'red' } })
+      .png()
+      .toBuffer()
+    const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><script>alert(1)</script></svg>'
+    const [photo, page, disguised] = attach(owner, 1, [
+      await uploaded(owner, '照片.PNG', picture),
+      await uploaded(owner, '../../页面.svg', drawing),
+      await uploaded(owner, '假图.png', drawing),
+    ])
+
+    expect(photo).toMatchObject({ file_ext: 'png', file_size: picture.length })
+    expect((await download(photo?.file_path)).rawPayload).toEqual(picture)
+    expect(await sharp((await download(photo?.file_path_t)).rawPayload).metadata()).toMatchObject({ width: 240 })
+    expect((await download(page?.file_path)).headers).toMatchObject({
+      'content-type': 'application/octet-stream',
+      'content-disposition': 'attachment',
+      'x-content-type-options': 'nosniff',
+    })
+    expect((await download(disguised?.file_path_t)).headers['content-type']).toBe('image/png')
+    expect((await download('/files/..%2F..%2Fetc%2Fpasswd')).statusCode).toBe(404)
+  })
+
+  it('keeps nothing of an upload with wrong credentials or over the limit', async () => {
+    const [owner, stranger] = [await server.register(), await server.register()]
+    expect(await upload(owner, 'a.bin', Buffer.alloc(LIMIT))).toMatchObject({ ReturnValue: 'true' })
+    const stored = () =>
+      readdirSync(join(server.config.DATA_DIR, 'files'), { recursive: true }).filter((name) => name.includes('.'))
+    const before = stored()
+
+    const { Token } = await stranger.ok(FinanceServiceUrl, { action: 'GetAttachServiceInfo' })
+    const faults: Record<string, string>[] = [
+      { appPassword: 'x' },
+      { encryptKey: 'x' },
+      { token: '' },
+      { token: Token },
+    ]
+    for (const fault of faults) expect(await upload(owner, 'a.txt', 'a', fault)).toMatchObject({ ReturnValue: 'false' })
+    expect(await upload(owner, 'a.bin', Buffer.alloc(LIMIT * 2))).toMatchObject({ ReturnMessage: '文件不能超过1MB' })
+    expect(stored()).toEqual(before)
+  })
+})
+
+describe("a record's attachments", () => {
+  it('follow each save in its order, keep their ids, and are shared with a copy instead of moved', async () => {
+    const owner = await server.register()
+    const [a, b, c] = [await uploaded(owner, 'a.pdf'), await uploaded(owner, 'b.pdf'), await uploaded(owner, 'c.pdf')]
+    const kept = attach(owner, 1, [b, a]).slice(0, 1)
+    const edited = attach(owner, 1, [c, ...kept])
+    expect(edited).toMatchObject([{ file_name: 'c.pdf' }, ...kept])
+
+    expect(attach(owner, 2, edited)).toHaveLength(2)
+    expect(attach(owner, 2, [])).toEqual([])
+    saveAttachments(owner.caller, { kind: ATTACHMENT_KIND.Income, id: 1 }, {})
+    expect(attachmentsOf(owner.caller, 1)).toEqual(edited)
+  })
+
+  it("refuse another company's file, an outside address and lists of unequal length", async () => {
+    const [owner, stranger] = [await server.register(), await server.register()]
+    const [own, foreign] = [await uploaded(owner, 'a.pdf'), await uploaded(stranger, 'a.pdf')]
+    expect(() => attach(owner, 1, [foreign])).toThrow('附件不存在')
+    expect(() => attach(owner, 1, [{ ...own, file_path: 'javascript:alert(1)' }])).toThrow('附件不存在')
+    const shifted = {
+      attach_id: ['0'],
+      attach_filename: ['合同', '附件.pdf'],
+      attach_filepath: [own.file_path],
+      attach_filesize: ['1'],
+    }
+    expect(() => saveAttachments(owner.caller, { kind: ATTACHMENT_KIND.Income, id: 1 }, shifted)).toThrow('不完整')
+  })
+})
+
+describe('the list of all attachments', () => {
+  async function papersFor(member: Member, ...names: string[]) {
+    const entries = await Promise.all(names.map((name) => uploaded(member, name)))
+    return {
+      attach_id: names.map(() => 0).join(),
+      attach_filename: names.join(),
+      attach_filepath: entries.map((entry) => entry.file_path).join(),
+      attach_filesize: names.map(() => 1).join(),
+    }
+  }
+  const listed = async (member: Member, criteria: RequestOf<typeof attachmentActions.GetAttachList> = {}) => {
+    const { AttachList, RecordCount } = await member.ok(FinanceServiceUrl, { action: 'GetAttachList', ...criteria })
+    return `${RecordCount}: ${AttachList.map((row) => row.file_name).join()}`
+  }
+
+  it('spans the owners, newest first, and is searched by type, owner, name and day', async () => {
+    const books = await openBooks(server)
+    const { owner } = books
+    await books.earn(await papersFor(owner, 'a.JPG', 'b.png'))
+    const employee = {
+      real_name: '小王',
+      mobile: '13900007777',
+      sex: '男',
+      status: 1,
+      ...(await papersFor(owner, '合同.pdf')),
+    }
+    await owner.ok(EmployeeServiceUrl, { action: 'SaveEmployee', ...employee })
+
+    for (const [criteria, expected] of [
+      [{ file_type: 1 }, '2: b.png,a.JPG'],
+      [{ file_type: 2 }, '1: 合同.pdf'],
+      [{ attach_type: ATTACHMENT_KIND.Employee }, '1: 合同.pdf'],
+      [{ keyword: 'b.' }, '1: b.png'],
+      [{ pageIndex: 2, pageSize: 2, start_time: today(), end_time: today() }, '3: a.JPG'],
+      [{ start_time: addDays(today(), 1) }, '0: '],
+      [{ end_time: addDays(today(), -1) }, '0: '],
+    ] as const)
+      expect(await listed(owner, criteria)).toBe(expected)
+    expect(await listed(await server.register())).toBe('0: ')
+  })
+
+  it('leaves out those of bills and invoices that the caller may not see', async () => {
+    const books = await openInvoicing(server)
+    const clerk = await server.addMember(books.owner, {
+      grants: { attach_list: ['show'], income_list: ['show', 'add'] },
+      dataRights: { income: ['enter_self_ctrl'], invoice: ['enter_self_ctrl'] },
+    })
+    const sale = await books.sell(100, await papersFor(books.owner, '老板的.pdf'))
+    await books.issue([[sale, 100]], await papersFor(books.owner, '发票.pdf'))
+    await books.earn(await papersFor(clerk, '我的.pdf'), clerk)
+
+    expect(await listed(clerk)).toBe('1: 我的.pdf')
+  })
+})

@@ -1,0 +1,63 @@
+/** None of these needs a right: the lists hold only the caller's own steps, and each decision checks for one. */
+import { inboxActions, revokeActions } from '@/protocol/company/audit'
+import {
+  allAuditKinds,
+  decideAudit,
+  donePage,
+  findAudited,
+  laterPage,
+  revokeAudit,
+  todoGroups,
+  todoPage,
+} from '@/server/engines/audit'
+import { action } from '@/server/http/action'
+
+export const getTodoNav = action(inboxActions.GetTodoNav, {
+  right: 'none',
+  run: (caller) => ({ TodoNav: todoGroups(caller) }),
+})
+
+export const getAuditTypeList = action(inboxActions.GetAuditTypeList, {
+  right: 'none',
+  run: () => ({
+    AuditTypeList: allAuditKinds().map(({ code, name }) => ({ audit_type_id: code, audit_type_name: name })),
+  }),
+})
+
+export const getTodoList = action(inboxActions.GetTodoList, {
+  right: 'none',
+  run(caller, filters) {
+    const { rows, total } = todoPage(caller, filters)
+    return { TodoList: rows, RecordCount: total }
+  },
+})
+
+export const getAllTodoList = action(inboxActions.GetAllTodoList, {
+  right: 'none',
+  run(caller, filters) {
+    const { rows, total } = laterPage(caller, filters)
+    return { TodoList: rows, RecordCount: total }
+  },
+})
+
+export const getDoneList = action(inboxActions.GetDoneList, {
+  right: 'none',
+  run(caller, { status, ...filters }) {
+    const { rows, total } = donePage(caller, filters, status || undefined)
+    return { DoneList: rows, RecordCount: total }
+  },
+})
+
+/** All or nothing. A row named twice is decided once, even if its next step is the caller's too. */
+export const accountBatchAudit = action(inboxActions.AccountBatchAudit, {
+  right: 'none',
+  run(caller, { op_type, todo_list, remark }) {
+    const ids = todo_list.map(({ audit_type, target_id }) => findAudited(caller, audit_type, target_id).id)
+    for (const id of new Set(ids)) decideAudit(caller, id, op_type, remark)
+  },
+})
+
+export const auditRevoke = action(revokeActions.AuditRevoke, {
+  right: 'none',
+  run: (caller, { bill_id, audit_type }) => revokeAudit(caller, findAudited(caller, audit_type, bill_id).id),
+})

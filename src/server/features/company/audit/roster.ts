@@ -1,0 +1,39 @@
+/** Between the ids that flows and groups store and the named entries that the pages show. */
+import type { AuditGroup, AuditMember } from '@/protocol/company/audit-settings'
+import type { Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { auditGroupRecords, userNames, type AuditGroupRecord } from '@/server/engines/audit'
+
+export interface Roster {
+  members(userIds: number[]): AuditMember[]
+  group(record: AuditGroupRecord): AuditGroup
+  groups(groupIds: number[]): AuditGroup[]
+  /** Both give the ids back, and refuse any that is not of this book. */
+  checkedUsers(userIds: number[]): number[]
+  checkedGroups(groupIds: number[]): number[]
+}
+
+export function rosterOf(book: Book): Roster {
+  const names = userNames(book)
+  const records = auditGroupRecords.all(book)
+
+  const members: Roster['members'] = (userIds) =>
+    userIds.flatMap((id) => {
+      const name = names.get(id)
+      return name === undefined ? [] : [{ user_id: id, user_name: name }]
+    })
+  const group: Roster['group'] = ({ id, name, memberIds }) => ({
+    group_id: id,
+    group_name: name,
+    user_list: members(memberIds),
+  })
+  const groups: Roster['groups'] = (ids) => ids.flatMap((id) => records.filter((record) => record.id === id)).map(group)
+
+  return {
+    members,
+    group,
+    groups,
+    checkedUsers: (ids) => (ids.every((id) => names.has(id)) ? ids : refuse('所选员工不存在或没有登录账号')),
+    checkedGroups: (ids) => (groups(ids).length === ids.length ? ids : refuse('审核人分组不存在')),
+  }
+}

@@ -1,0 +1,195 @@
+/** Employees, logins and roles together: what an administrator sets must govern, and nobody may get round it. */
+import { describe, expect, test } from 'vitest'
+import type { ActionKey, ModuleKey } from '@/domain/permissions'
+import { EmployeeServiceUrl as Staff, UserServiceUrl as Users } from '@/domain/services'
+import type { RequestOf } from '@/protocol/declare'
+import type { employeeActions } from '@/protocol/company/employees'
+import type { roleActions } from '@/protocol/company/roles'
+import type { Grants } from '@/server/db/tables/access'
+import { addEmployeeWithLogin, createBook, NO_RIGHT, roleRecords } from '@/server/engines/access'
+import { auditGroupRecords } from '@/server/engines/audit'
+import { useTestServer, type Member } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
+
+type EmployeeFields = Partial<RequestOf<typeof employeeActions.SaveEmployee>>
+
+const server = useTestServer()
+const MANAGER: Grants = { employee_list: ['view', 'add', 'edit', 'delete', 'permission'], role_list: ['add', 'edit'] }
+let lastPhone = 13_600_000_000
+const newPhone = () => String(++lastPhone)
+
+const hire = (fields?: EmployeeFields) =>
+  ({ action: 'SaveEmployee', real_name: '员工乙', mobile: newPhone(), status: 1, sex: '男', ...fields }) as const
+const edit = ({ caller: { employee, role } }: Member) => {
+  const unchanged = { employeeId: employee.id, mobile: employee.mobile, is_allow_login: 1, role_id: role.id }
+  return (fields?: EmployeeFields) => hire({ ...unchanged, ...fields })
+}
+const reset = (resetEmployeeId: number) =>
+  ({ action: 'ResetPassword', resetEmployeeId, password: ' 新密码 1' }) as const
+const saveRole = (fields: RequestOf<typeof roleActions.SaveRole>) => ({ action: 'SaveRole', ...fields }) as const
+const granting = (nav_name: ModuleKey, ...actions: ActionKey[]) =>
+  JSON.stringify([{ nav_name, action_type_list: actions.map((action_type) => ({ action_type })) }])
+const infoOf = async (by: Member, employeeId: number) =>
+  (await by.ok(Staff, { action: 'GetEmployeeInfo', employeeId })).EmployeeInfo
+
+test('a new role governs its employee from the first sign-in until they leave', async () => {
+  const books = await openBooks(server)
+  const { owner } = books
+  const { role_id } = await owner.ok(
+    Users,
+    saveRole({
+      role_name: '出纳',
+      role_values: granting('income_list', 'show', 'add'),
+      role_data_list: JSON.stringify([{ area: 'income', all_data_ctrl: 0, enter_self_ctrl: 1 }]),
+    }),
+  )
+  const mobile = newPhone()
+  const { employeeId } = await owner.ok(Staff, hire({ mobile, is_allow_login: 1, role_id }))
+  await owner.ok(Staff, reset(employeeId))
+  const cashier = await server.signIn(mobile, ' 新密码 1')
+  expect(cashier.info.RoleValueList).toEqual([{ income_list: { show: '1', add: '1' } }])
+
+  await books.earn()
+  const own = await books.earn({}, cashier)
+  await owner.ok(Users, saveRole({ role_id, employee_ids: `[${employeeId}]` }))
+  expect((await books.list({ flow_type: 1 }, cashier)).list.map(({ id }) => id)).toEqual([own])
+  expect(await cashier.refused(Users, saveRole({ role_id, role_values: '[]' }))).toBe(NO_RIGHT)
+  expect(await owner.refused(Users, { action: 'DeleteRole', role_id })).toContain('还有成员')
+  expect(await owner.refused(Staff, { action: 'DeleteEmployee', employeeId })).toContain('业务记录')
+
+  await owner.ok(Staff, edit(cashier)({ status: 2, is_allow_login: 0, is_login_mp: 1 }))
+  await expect(books.list({ flow_type: 1 }, cashier)).rejects.toThrow('无权进入')
+  await expect(server.signIn(mobile, ' 新密码 1')).rejects.toThrow('50001')
+})
+
+test('responsibilities come back in the order entered, under their real names, and decide what is seen', async () => {
+  const books = await openBooks(server)
+  const { owner, customer, otherCustomer } = books
+  const seller = await server.addMember(owner, {
+    grants: { income_list: ['show'] },
+    dataRights: { income: ['responsible_company_ctrl'] },
+  })
+  const entrust = (...ids: number[]) =>
+    edit(seller)({ payee_data: JSON.stringify(ids.map((data_id) => ({ data_id, data_name: '假名' }))) })
+  const bill = await books.earn({ payee_id: customer })
+  await books.earn({ payee_id: otherCustomer })
+
+  await owner.ok(Staff, entrust(otherCustomer, customer, otherCustomer))
+  expect((await infoOf(owner, seller.employeeId)).payee_data.map((row) => row.data_name)).toEqual(['乙公司', '甲公司'])
+  await owner.ok(Staff, entrust(customer))
+  expect((await books.list({ flow_type: 1 }, seller)).list.map(({ id }) => id)).toEqual([bill])
+})
+
+test('an approver cannot be deleted until the audit no longer needs them', async () => {
+  const owner = await server.register()
+  const { userId, employeeId } = await server.addMember(owner)
+  const group = auditGroupRecords.insert(owner.book, { name: '审核组', memberIds: [userId] })
+  expect(await owner.refused(Staff, { action: 'DeleteEmployee', employeeId })).toContain('审核')
+  auditGroupRecords.remove(owner.book, group)
+  await owner.ok(Staff, { action: 'DeleteEmployee', employeeId })
+  await owner.refused(Staff, { action: 'GetEmployeeInfo', employeeId })
+})
+
+describe('accounts', () => {
+  test("another company's account can be given neither a password nor a number", async () => {
+    const [thief, victim] = [await server.register(), await server.register()]
+    const theirClerk = await server.addMember(victim, { grants: {} })
+    const ownClerk = await server.addMember(thief, { grants: {} })
+    const roleId = thief.caller.role.id
+    for (const mobile of [victim.info.UserName, theirClerk.info.UserName]) {
+      expect(await thief.refused(Staff, edit(ownClerk)({ mobile }))).toContain('其它登录账号')
+      const { id } = addEmployeeWithLogin(thief.book, { name: '外人', mobile, roleId })
+      expect(await thief.refused(Staff, reset(id))).toContain('其它公司')
+      expect(await thief.refused(Staff, hire({ employeeId: id, role_id: roleId }))).toContain('其它公司')
+    }
+  })
+
+  test('a reset or a new number signs the employee out, and keeps the account', async () => {
+    const owner = await server.register()
+    const clerk = await server.addMember(owner)
+    const mobile = newPhone()
+    await owner.ok(Staff, edit(clerk)({ mobile }))
+    expect(await clerk.refused(Users, { action: 'GetRoleList' })).toContain('重新登录')
+    const again = await server.signIn(mobile)
+    expect(again.userId).toBe(clerk.userId)
+    await owner.ok(Staff, reset(clerk.employeeId))
+    expect(await again.refused(Users, { action: 'GetRoleList' })).toContain('重新登录')
+  })
+
+  test('the manager of one book cannot take an account that opens another', async () => {
+    const owner = await server.register()
+    const manager = await server.addMember(owner, { grants: MANAGER })
+    const clerk = await server.addMember(owner, { grants: {} })
+    await manager.ok(Staff, reset(clerk.employeeId))
+    const other = createBook(
+      server.db,
+      { user: owner.caller.user, name: '老板' },
+      { companyId: owner.book.companyId, name: '内账' },
+    )
+    for (const { id: roleId } of roleRecords.all(other).slice(0, 1))
+      addEmployeeWithLogin(other, { name: '文员', mobile: clerk.info.UserName, roleId })
+    expect(await manager.refused(Staff, reset(clerk.employeeId))).toContain('账套')
+  })
+})
+
+describe('rights', () => {
+  test('the right to edit reaches no login, role, account or own data scope, but records a leaver', async () => {
+    const owner = await server.register()
+    const editor = await server.addMember(owner, { grants: { employee_list: ['add', 'edit'] } })
+    const clerk = await server.addMember(owner, { grants: {} })
+    const role_id = editor.caller.role.id
+    const { departmentId } = await owner.ok(Staff, { action: 'SaveDepartment', department_name: '财务部' })
+    const changed = edit(clerk)
+    for (const request of [
+      hire({ is_allow_login: 1, role_id }),
+      changed({ role_id }),
+      changed({ is_allow_login: 0 }),
+      changed({ is_login_mp: 1 }),
+      changed({ mobile: newPhone() }),
+    ])
+      expect(await editor.refused(Staff, request)).toContain('没有权限设置权限')
+    for (const fields of [{ department_id: departmentId }, { department_data: `[{"data_id":${departmentId}}]` }])
+      expect(await editor.refused(Staff, edit(editor)(fields))).toContain('自己')
+
+    await editor.ok(Staff, changed({ status: 2, is_allow_login: 0 }))
+    expect(await editor.refused(Staff, changed())).toContain('没有权限设置权限')
+  })
+
+  test('a manager hands out no more than they hold, to themselves or to anyone else', async () => {
+    const owner = await server.register()
+    const manager = await server.addMember(owner, { grants: MANAGER, dataRights: { income: ['enter_self_ctrl'] } })
+    const admin = await server.addMember(owner)
+    const [system, own] = [owner.caller.role.id, manager.caller.role.id]
+    const limited = JSON.stringify([{ area: 'income', enter_self_ctrl: 1 }])
+
+    for (const request of [edit(manager)({ role_id: system }), hire({ is_allow_login: 1, role_id: system })])
+      expect(await manager.refused(Staff, request)).toContain('超出')
+    expect(await manager.refused(Staff, reset(admin.employeeId))).toContain('您没有的')
+    for (const fields of [
+      { role_id: own, role_values: granting('book_list', 'delete') },
+      { role_id: own, role_data_list: '[{"area":"income","all_data_ctrl":1}]' },
+      { role_id: system, employee_ids: `[${owner.employeeId},${manager.employeeId}]` },
+      { role_name: '降职', role_data_list: limited, employee_ids: `[${admin.employeeId}]` },
+    ])
+      expect(await manager.refused(Users, saveRole(fields))).toContain('超出')
+
+    const assistant = { role_name: '助理', role_values: granting('employee_list', 'view'), role_data_list: limited }
+    const { role_id } = await manager.ok(Users, saveRole(assistant))
+    await manager.ok(Staff, hire({ is_allow_login: 1, role_id }))
+  })
+
+  test('not even another administrator can touch the owner', async () => {
+    const owner = await server.register()
+    const admin = await server.addMember(owner)
+    const { employeeId } = owner
+    const role_id = owner.caller.role.id
+    for (const message of [
+      await admin.refused(Staff, edit(owner)()),
+      await admin.refused(Staff, { action: 'DeleteEmployee', employeeId }),
+      await admin.refused(Staff, reset(employeeId)),
+      await admin.refused(Users, saveRole({ role_id, employee_ids: `[${admin.employeeId}]` })),
+      await admin.refused(Users, saveRole({ role_name: '闲人', employee_ids: `[${employeeId}]` })),
+    ])
+      expect(message).toContain('超级管理员')
+  })
+})

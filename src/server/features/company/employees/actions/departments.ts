@@ -1,0 +1,40 @@
+import { employeeActions } from '@/protocol/company/employees'
+import { inBook } from '@/server/db/book'
+import { refuseTakenName } from '@/server/db/guards'
+import { departmentRecords } from '@/server/db/master-records'
+import { freePlaces, storedOrder } from '@/server/db/ordering'
+import { containing, pageOf } from '@/server/db/search'
+import { departments } from '@/server/db/tables/master-data'
+import { writeLog } from '@/server/engines/log'
+import { action } from '@/server/http/action'
+
+export const getDepartmentList = action(employeeActions.GetDepartmentList, {
+  right: ({ is_selector }) => (is_selector ? 'none' : ['department_list', 'show']),
+  run({ book }, request) {
+    const { limit, offset } = pageOf(request)
+    return {
+      DepartmentList: book.db
+        .select({ id: departments.id, department_name: departments.name })
+        .from(departments)
+        .where(inBook(book, departments, containing(request.keyword, departments.name)))
+        .orderBy(...storedOrder(departments))
+        .limit(limit)
+        .offset(offset)
+        .all(),
+    }
+  },
+})
+
+export const saveDepartment = action(employeeActions.SaveDepartment, {
+  right: ({ departmentId }) => ['department_list', departmentId ? 'edit' : 'add'],
+  run(caller, { departmentId, department_name: name }) {
+    const { book } = caller
+    const stored = departmentRecords.getOptional(book, departmentId)
+    refuseTakenName(book, departments, { name, of: stored })
+    const { id } = stored
+      ? departmentRecords.update(book, stored, { name })
+      : departmentRecords.insert(book, { name, sort: freePlaces(book, departments).last })
+    writeLog(caller, { operation: stored ? '修改' : '新增', detail: `部门：${name}`, recordId: id })
+    return { departmentId: id }
+  },
+})

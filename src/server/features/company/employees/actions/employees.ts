@@ -1,0 +1,89 @@
+import { eq, ne } from 'drizzle-orm'
+import { ATTACHMENT_KIND } from '@/domain/attachments'
+import { employeeActions } from '@/protocol/company/employees'
+import { now } from '@/server/db/clock'
+import { removeUnlessInUse } from '@/server/db/guards'
+import { refuse } from '@/server/db/refusal'
+import { employees, type Employee } from '@/server/db/tables/access'
+import { bills } from '@/server/db/tables/bills'
+import { can, employeeRecords, hashPassword, type Caller } from '@/server/engines/access'
+import { removeAttachments, saveAttachments } from '@/server/engines/attachments'
+import { isNeededForAudit, reassignAudits } from '@/server/engines/audit'
+import { hasBills } from '@/server/engines/bills'
+import { writeLog } from '@/server/engines/log'
+import { action } from '@/server/http/action'
+import { handOutPassword } from '../accounts'
+import { settleLogin } from '../login'
+import { employeeInfo, particularsOf, type EmployeeForm } from '../record'
+import { addsResponsibilities, saveResponsibilities } from '../responsibilities'
+
+const IN_USE = '该员工已有业务记录，不能删除，可将其设为离职'
+
+export const getEmployeeInfo = action(employeeActions.GetEmployeeInfo, {
+  right: [
+    ['employee_list', 'view'],
+    ['employee_list', 'edit'],
+  ],
+  run: (caller, { employeeId }) => ({
+    EmployeeInfo: employeeInfo(caller, employeeRecords.get(caller.book, employeeId)),
+  }),
+})
+
+/** One's department and responsibilities decide which data one sees. */
+function refuseWideningOwnScope(caller: Caller, stored: Employee, form: EmployeeForm) {
+  if (stored.id !== caller.employee.id || can(caller, 'employee_list', 'permission')) return
+  if (form.department_id !== stored.departmentId || addsResponsibilities(caller.book, stored, form))
+    refuse('不能修改自己的部门或增加自己的负责项，请联系管理员')
+}
+
+export const saveEmployee = action(employeeActions.SaveEmployee, {
+  right: ({ employeeId }) => ['employee_list', employeeId ? 'edit' : 'add'],
+  run(caller, form) {
+    const { book } = caller
+    const stored = employeeRecords.getOptional(book, form.employeeId)
+    if (stored?.isSuperManager) refuse('超级管理员不能编辑')
+    if (stored) refuseWideningOwnScope(caller, stored, form)
+    if (
+      employeeRecords.exists(book, eq(employees.mobile, form.mobile), stored ? ne(employees.id, stored.id) : undefined)
+    )
+      refuse('该手机号码已被其他员工使用')
+
+    const values = { ...particularsOf(book, form), ...settleLogin(caller, stored, form) }
+    const employee = stored
+      ? employeeRecords.update(book, stored, values)
+      : employeeRecords.insert(book, { ...values, createdAt: now() })
+    reassignAudits(book, employee)
+    saveResponsibilities(book, employee, form)
+    saveAttachments(caller, { kind: ATTACHMENT_KIND.Employee, id: employee.id }, form)
+    writeLog(caller, { operation: stored ? '修改' : '新增', detail: `员工：${employee.name}`, recordId: employee.id })
+    return { employeeId: employee.id }
+  },
+})
+
+export const deleteEmployee = action(employeeActions.DeleteEmployee, {
+  right: ['employee_list', 'delete'],
+  run(caller, { employeeId }) {
+    const { book } = caller
+    const employee = employeeRecords.get(book, employeeId)
+    const { userId } = employee
+    if (employee.isSuperManager) refuse('超级管理员不能删除')
+    if (employee.id === caller.employee.id) refuse('不能删除自己')
+    if (userId && isNeededForAudit(book, userId)) refuse('该员工在审核流程或审核人分组中，不能删除')
+    // A bill names its creator by account, and only this record gives that account a name.
+    if (userId && hasBills(book, eq(bills.creatorId, userId))) refuse(IN_USE)
+    removeUnlessInUse(() => employeeRecords.remove(book, employee), IN_USE)
+    removeAttachments(book, [employee.id])
+    writeLog(caller, { operation: '删除', detail: `员工：${employee.name}`, recordId: employee.id })
+  },
+})
+
+export const resetPassword = action(employeeActions.ResetPassword, {
+  right: ['employee_list', 'permission'],
+  prepare: (_, { password }) => hashPassword(password),
+  run(caller, { resetEmployeeId }, passwordHash) {
+    const { id, name, userId } = employeeRecords.get(caller.book, resetEmployeeId)
+    if (userId === null) refuse('该员工未开启登录，不能重置密码')
+    handOutPassword(caller, userId, passwordHash)
+    writeLog(caller, { operation: '修改', detail: `重置员工密码：${name}`, recordId: id })
+  },
+})

@@ -1,0 +1,54 @@
+import { and, eq } from 'drizzle-orm'
+import { SEX_FILTER, WORK_STATUS } from '@/domain/employees'
+import type { ParsedRequestOf } from '@/protocol/declare'
+import { employeeActions } from '@/protocol/company/employees'
+import { inBook, type Condition } from '@/server/db/book'
+import { containing, countRows, matching, pageOf } from '@/server/db/search'
+import { employees, roles } from '@/server/db/tables/access'
+import { departments } from '@/server/db/tables/master-data'
+import { action } from '@/server/http/action'
+import { employeeRow } from '../record'
+
+const mayLogIn = eq(employees.allowsLogin, true)
+
+/** A picker offers no one who has left, and neither shows nor searches phone numbers. */
+function employeeFilter(request: ParsedRequestOf<typeof employeeActions.GetEmployeeList>): Condition {
+  const { keyword, status, is_allow_login, sex } = request
+  return and(
+    request.is_selector
+      ? and(eq(employees.hasLeft, false), containing(keyword, employees.name))
+      : containing(keyword, employees.name, employees.mobile, employees.jobNumber),
+    request.is_sub_account ? mayLogIn : undefined,
+    matching(employees.departmentId, request.department_id),
+    matching(employees.roleId, request.role_id),
+    status === null ? undefined : eq(employees.hasLeft, status === WORK_STATUS.left),
+    is_allow_login === null ? undefined : eq(employees.allowsLogin, is_allow_login === 1),
+    sex === null ? undefined : eq(employees.sex, sex === SEX_FILTER.male ? '男' : '女'),
+  )
+}
+
+export const getEmployeeList = action(employeeActions.GetEmployeeList, {
+  right: ({ is_selector }) => (is_selector ? 'none' : ['employee_list', 'show']),
+  run({ book }, request) {
+    const filter = employeeFilter(request)
+    const { limit, offset } = pageOf(request)
+    const rows = book.db
+      .select({ employee: employees, roleName: roles.name, departmentName: departments.name })
+      .from(employees)
+      .leftJoin(roles, eq(roles.id, employees.roleId))
+      .leftJoin(departments, eq(departments.id, employees.departmentId))
+      .where(inBook(book, employees, filter))
+      .orderBy(employees.id)
+      .limit(limit)
+      .offset(offset)
+      .all()
+    return {
+      EmployeeList: rows.map(({ employee, ...names }) => ({
+        ...employeeRow(employee, names),
+        mobile: request.is_selector ? '' : employee.mobile,
+      })),
+      RecordCount: countRows(book, employees, filter),
+      allowLoginCount: countRows(book, employees, filter, mayLogIn),
+    }
+  },
+})

@@ -1,0 +1,92 @@
+import { and, desc, eq, inArray, ne, or } from 'drizzle-orm'
+import { categoryNameOf, CHANGE_TYPE_NAMES, FLOW_TYPE_NAMES } from '@/domain/bills'
+import { bit } from '@/domain/bit'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { today } from '@/domain/dates'
+import { BASE_CURRENCY, INITIAL_BALANCE_CHANGE } from '@/domain/master-data'
+import { fromCents, parseDecimal, toCents } from '@/domain/money'
+import { accountActions, type BalanceChange } from '@/protocol/finance/accounts'
+import { inBook, type Book, type Condition } from '@/server/db/book'
+import { containing, matching, onDays, pageOf } from '@/server/db/search'
+import { bills } from '@/server/db/tables/bills'
+import { postings } from '@/server/db/tables/ledger'
+import { accounts, currencies } from '@/server/db/tables/master-data'
+import { billScope, saveBill } from '@/server/engines/bills'
+import { keywordCriterion } from '@/server/features/finance/bill-list'
+import { action } from '@/server/http/action'
+
+export const savePayTypeBalance = action(accountActions.SavePayTypeBalance, {
+  right: ['payment_account', 'balanceset'],
+  run(caller, { paytype_id, op_type, amount, date }) {
+    const bill = saveBill(caller, {
+      flowType: M_FLOW_TYPE.BalanceInit,
+      date: date ?? today(),
+      accountId: paytype_id,
+      amount: op_type === INITIAL_BALANCE_CHANGE.raise ? amount : -amount,
+    })
+    return { bill_id: bill.id }
+  },
+})
+
+function toChange(posting: typeof postings.$inferSelect, symbol: string | null): BalanceChange {
+  return {
+    data_id: posting.billId,
+    flow_type: posting.flowType,
+    flow_type_cn: FLOW_TYPE_NAMES[posting.flowType],
+    category_id: posting.category ?? 0,
+    category_name: categoryNameOf(posting) ?? '',
+    op_type: posting.changeType,
+    op_type_cn: CHANGE_TYPE_NAMES[posting.changeType],
+    amount: fromCents(posting.amount),
+    amount_minus: bit(posting.amount < 0),
+    currency_symbol: symbol ?? '',
+    balance: fromCents(posting.balance),
+    total_balance: fromCents(posting.totalBalance),
+    add_time: posting.createdAt,
+  }
+}
+
+/** Finds a change by its account, by its amount in either direction, or by whatever finds its bill. */
+function changeKeyword(book: Book, keyword: string): Condition {
+  if (!keyword) return undefined
+  const cents = toCents(keyword)
+  return or(
+    containing(keyword, accounts.name),
+    parseDecimal(keyword) ? inArray(postings.amount, [cents, -cents]) : undefined,
+    keywordCriterion(book, keyword),
+  )
+}
+
+const foreignCurrency = and(
+  eq(currencies.bookId, accounts.bookId),
+  eq(currencies.id, accounts.currencyId),
+  ne(currencies.id, BASE_CURRENCY.id),
+)
+
+export const getPayTypeBalanceChange = action(accountActions.GetPayTypeBalanceChange, {
+  right: ['payment_account', 'view'],
+  run(caller, { paytype_id, keyword, flow_type, start_time1, end_time1, ...paging }) {
+    const { book } = caller
+    const { limit, offset } = pageOf({ ...paging, pageIndex: paging.pageIndex ?? 1 })
+    const selected = inBook(
+      book,
+      postings,
+      matching(postings.accountId, paytype_id),
+      matching(postings.flowType, flow_type),
+      onDays(postings.createdAt, start_time1, end_time1),
+      changeKeyword(book, keyword),
+      billScope(caller),
+    )
+    const page = book.db
+      .select({ posting: postings, symbol: currencies.symbol })
+      .from(postings)
+      .leftJoin(accounts, eq(accounts.id, postings.accountId))
+      .leftJoin(currencies, foreignCurrency)
+      .leftJoin(bills, eq(bills.id, postings.billId))
+      .where(selected)
+      .orderBy(desc(postings.id))
+      .limit(limit)
+      .offset(offset)
+    return { ChangeList: page.all().map(({ posting, symbol }) => toChange(posting, symbol)) }
+  },
+})

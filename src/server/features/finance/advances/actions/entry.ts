@@ -1,0 +1,55 @@
+import { ADVANCE_KINDS, OPENING_BALANCE, type AdvanceKind } from '@/domain/advance-kinds'
+import { keysOf } from '@/domain/records'
+import { advanceEntryActions, type SaveAdvanceRequest } from '@/protocol/finance/advance-entry'
+import { refuse } from '@/server/db/refusal'
+import { requireRight, type Caller } from '@/server/engines/access'
+import { checkPayment, draftFromForm, factsOf, getBill, paymentFromForm, saveBill } from '@/server/engines/bills'
+import type { BillDraft } from '@/server/engines/bills'
+import { writeOffDraft } from '@/server/features/finance/write-offs'
+import { action } from '@/server/http/action'
+
+function advanceDraft(caller: Caller, kind: AdvanceKind, form: SaveAdvanceRequest): BillDraft {
+  const stored = form.bill_id ? getBill(caller, form.bill_id, kind.flowType) : undefined
+  const isOpeningBalance = form.paytype_id === OPENING_BALANCE.id || (!form.paytype_id && stored?.accountId === null)
+  const draft: BillDraft = {
+    flowType: kind.flowType,
+    category: kind.categories.advance,
+    ...draftFromForm(form),
+    ...(isOpeningBalance ? { accountId: null, feeRuleId: null, fee: 0 } : paymentFromForm(withAccount(form))),
+    interest: form.interest === null ? 0 : form.interest,
+  }
+  const advance = factsOf(draft, stored)
+  if (advance.amount <= 0) refuse('输入金额必须大于0')
+  if (advance.interest < 0) refuse('利息不能小于0')
+  if (!isOpeningBalance) checkPayment(advance)
+  if (advance.counterpartyId === null) refuse('来往单位不能为空')
+  return draft
+}
+
+function withAccount(form: SaveAdvanceRequest): SaveAdvanceRequest {
+  return { ...form, paytype_id: Math.max(form.paytype_id ?? 0, 0) || null }
+}
+
+function draftOf(caller: Caller, actionName: string, form: SaveAdvanceRequest): BillDraft {
+  for (const code of keysOf(ADVANCE_KINDS).filter((each) => ADVANCE_KINDS[each].action === actionName)) {
+    const kind = ADVANCE_KINDS[code]
+    if (form.add_type === kind.refund || form.add_type === kind.use) {
+      return writeOffDraft(caller, form.add_type, withAccount(form))
+    }
+    if (form.add_type === code) {
+      requireRight(caller, kind.module, form.bill_id ? 'edit' : 'add')
+      return advanceDraft(caller, kind, form)
+    }
+  }
+  return refuse('预收预付类型不正确')
+}
+
+function saveAction(declaration: typeof advanceEntryActions.SavePreReceivable) {
+  return action(declaration, {
+    right: 'by record',
+    run: (caller, form) => ({ bill_id: saveBill(caller, draftOf(caller, declaration.name, form), form).id }),
+  })
+}
+
+export const savePreReceivable = saveAction(advanceEntryActions.SavePreReceivable)
+export const savePrePayable = saveAction(advanceEntryActions.SavePrePayable)

@@ -1,0 +1,102 @@
+/** The one filter behind the bill list and its totals. */
+import { and, eq, inArray, isNotNull, isNull, ne, notInArray, sql, type SQL } from 'drizzle-orm'
+import { DATA_TYPE, ITEM_KIND } from '@/domain/bills'
+import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import type { BillFilter } from '@/protocol/finance/bill-list'
+import { inBook, type Book, type Condition } from '@/server/db/book'
+import { matching } from '@/server/db/search'
+import { bills } from '@/server/db/tables/bills'
+import type { Caller } from '@/server/engines/access'
+import { billKinds, billScope, wholeOrOwnLines } from '@/server/engines/bills'
+import { projectDetailAmount } from './basis'
+import { belongsTo, debtCriteria, headCriteria, isNotZero, lineCriteria } from './criteria'
+import { kindsOf, modeOf, type ListMode } from './modes'
+import { countsInProject, settledItems, settles, takenFrom } from './shares'
+
+export interface Selection {
+  where: Condition
+  /** False when the list holds all bills of its kinds, or of its account: running totals then answer for it. */
+  isNarrowed: boolean
+  /** The flows of one account add up in its own currency, as its balance does. */
+  isOfOneAccount?: boolean
+  /** What each bill is listed at, where that may be less than its amount. */
+  share?: SQL<number>
+}
+
+export function selectBills(caller: Caller, filter: BillFilter): Selection {
+  const { book } = caller
+  const mode = modeOf(filter)
+  const kinds = kindsOf(filter)
+  const { inProject, share } = attribution(book, filter)
+  const byLine = and(inProject, ...lineCriteria(book, filter))
+  const narrowing = and(
+    byLine,
+    share && ne(share, 0),
+    ...headCriteria(book, filter),
+    ...debtCriteria(filter),
+    billScope(caller, kinds),
+  )
+  const byAccount = matching(bills.accountId, filter.paytype_id)
+  const namesKinds = Boolean(filter.flow_type) || filter.flow_type2.length > 0
+  const searchesLines = byLine !== undefined || share !== undefined || byAccount !== undefined
+  const listed = listedIn(mode, searchesLines ? ne(bills.part, 'sum') : wholeOrOwnLines(caller, kinds))
+  return {
+    where: inBook(
+      book,
+      bills,
+      namesKinds ? inArray(bills.flowType, kinds) : amongAll(kinds),
+      listed,
+      byAccount,
+      narrowing,
+    ),
+    isOfOneAccount: mode === 'account' && byAccount !== undefined,
+    isNarrowed: narrowing !== undefined || (mode === 'kind' ? byAccount !== undefined : namesKinds),
+    share,
+  }
+}
+
+/**
+ * Which bills belong to the project searched for, and what each is listed at. A list of write-offs goes by the items
+ * that they settle, so that its total is what those items have lost.
+ */
+function attribution(book: Book, filter: BillFilter): { inProject: Condition; share?: SQL<number> } {
+  const { flow_type, data_type, project_id } = filter
+  if (filter.is_project_detail && project_id)
+    return { inProject: countsInProject(book, project_id), share: projectDetailAmount(book, project_id) }
+
+  const ofProject = belongsTo(settledItems.projectId, project_id)
+  const debts = flow_type === M_FLOW_TYPE.Income ? ITEM_KIND.Receive_Debt : ITEM_KIND.Pay_Debt
+  const isOfWriteOffs =
+    flow_type === M_FLOW_TYPE.BadBill || data_type === DATA_TYPE.Uses || data_type === DATA_TYPE.Refunds
+  const items = filter.is_received ? and(ofProject, eq(settledItems.itemKind, debts)) : isOfWriteOffs && ofProject
+  if (!items) return { inProject: belongsTo(bills.projectId, project_id) }
+  return { inProject: ofProject && settles(book, items), share: takenFrom(book, items) }
+}
+
+/** Naming the few kinds that are left out lets SQLite read the rest in date order. */
+function amongAll(kinds: FlowType[]): Condition {
+  const leftOut = billKinds.entries().filter(({ flowType }) => !kinds.includes(flowType))
+  return notInArray(
+    bills.flowType,
+    leftOut.map(({ flowType }) => flowType),
+  )
+}
+
+/**
+ * Flows are the bills that count, line by line. A list by kind also shows what awaits audit or was rejected,
+ * and shows a multi-line bill as one, unless it is searched for something that differs from line to line.
+ */
+function listedIn(mode: ListMode, parts: Condition): Condition {
+  const flows = and(eq(bills.effect, 'counted'), ne(bills.part, 'sum'))
+  const conditions: Record<ListMode, Condition> = {
+    kind: and(isNull(bills.deletedAt), parts),
+    flows,
+    account: and(flows, isNotNull(bills.accountId)),
+    fees: and(flows, isNotZero(bills.fee)),
+    recycleBin: and(rarely(isNotNull(bills.deletedAt)), isNull(bills.headId)),
+  }
+  return conditions[mode]
+}
+
+/** Steers SQLite to the small index that serves the condition, also before it has statistics. */
+const rarely = (condition: SQL) => sql`likelihood(${condition}, 0.001)`

@@ -1,0 +1,13 @@
+import { M_STATISTICS_TYPE } from '@/domain/codes'
+import { billFilter } from '@/protocol/finance/bill-list'
+import { selectBills } from './filter'
+import { requireListRights } from './modes'
+import { addListStatistics } from './statistics'
+import { totalsOf } from './totals'
+
+export default [
+  addListStatistics(M_STATISTICS_TYPE.GetBillList, billFilter, (caller, filter) => {
+    requireListRights(caller, filter)
+    return totalsOf(caller.book, filter, selectBills(caller, filter))
+  }),
+]

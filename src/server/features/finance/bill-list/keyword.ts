@@ -1,0 +1,40 @@
+import { and, eq, inArray, isNotNull, or, type SQL } from 'drizzle-orm'
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { parseDecimal, toCents } from '@/domain/money'
+import type { BillFilter } from '@/protocol/finance/bill-list'
+import { inBook, type Book, type BookTable, type Condition } from '@/server/db/book'
+import { containing, namedLike } from '@/server/db/search'
+import { employees } from '@/server/db/tables/access'
+import { bills } from '@/server/db/tables/bills'
+import { accounts, categories, counterparties, projects } from '@/server/db/tables/master-data'
+
+/**
+ * Finds a bill by its texts, by the name of anything it points at, or by its exact amount; a sum by its lines, and
+ * in the list of transfers an out-flow by its in-flow.
+ */
+export function keywordCriterion(book: Book, keyword: string, listed?: BillFilter['flow_type']): Condition {
+  if (!keyword) return undefined
+  const named = (table: BookTable & { name: SQLiteColumn }, ...columns: SQLiteColumn[]) =>
+    columns.map((column) => inArray(column, namedLike(book, table, keyword)))
+  const matches = or(
+    containing(keyword, bills.remark, bills.voucherNo),
+    parseDecimal(keyword) ? eq(bills.amount, toCents(keyword)) : undefined,
+    ...named(counterparties, bills.counterpartyId),
+    ...named(projects, bills.projectId),
+    ...named(accounts, bills.accountId),
+    ...named(categories, bills.subjectId, bills.subSubjectId, bills.shareholderId),
+    ...named(employees, bills.handlerId, bills.employeeId),
+  )
+  const headsOfMatching = (members: SQL) =>
+    inArray(
+      bills.id,
+      book.db
+        .select({ id: bills.headId })
+        .from(bills)
+        .where(inBook(book, bills, isNotNull(bills.headId), members, matches)),
+    )
+  return listed === M_FLOW_TYPE.TransferOut
+    ? or(matches, headsOfMatching(eq(bills.flowType, M_FLOW_TYPE.TransferIn)))
+    : or(matches, and(eq(bills.part, 'sum'), headsOfMatching(eq(bills.part, 'line'))))
+}

@@ -1,0 +1,55 @@
+/** The modes of the bill list: which kinds it shows, and who may see it. */
+import { offsetRecordsOf, REQUEST_FLOW_TYPES } from '@/domain/bills'
+import type { FlowType } from '@/domain/codes'
+import type { ModuleKey } from '@/domain/permissions'
+import type { BillFilter } from '@/protocol/finance/bill-list'
+import { billKinds, forVariant, kindOf } from '@/server/engines/bills'
+import { can, listRights, requireAnyRight, type Caller } from '@/server/engines/access'
+
+/** The lists that cut across kinds, each under a right of its own. */
+const MODE_MODULES = {
+  recycleBin: 'finance_recyclebin',
+  account: 'payment_account',
+  fees: 'paytype_charge',
+  flows: 'total_flow',
+} satisfies Record<string, ModuleKey>
+
+export type ListMode = keyof typeof MODE_MODULES | 'kind'
+
+function namedKinds({ flow_type, flow_type2 }: BillFilter): number[] {
+  return flow_type ? [flow_type] : flow_type2
+}
+
+export function modeOf(filter: BillFilter): ListMode {
+  if (filter.is_recycle_bin) return 'recycleBin'
+  if (filter.is_paytype_flow) return 'account'
+  if (filter.is_charge_detail) return 'fees'
+  return filter.is_total_flow || namedKinds(filter).length === 0 ? 'flows' : 'kind'
+}
+
+export function kindsOf(filter: BillFilter): FlowType[] {
+  const named = namedKinds(filter)
+  const isListed = (type: FlowType) =>
+    (named.length === 0 || named.includes(type)) && (modeOf(filter) === 'kind' || !REQUEST_FLOW_TYPES.includes(type))
+  return billKinds
+    .entries()
+    .map(({ flowType }) => flowType)
+    .filter(isListed)
+}
+
+export function requireListRight(caller: Caller, module: ModuleKey): void {
+  requireAnyRight(caller, listRights(module))
+}
+
+/** A list by kind needs the right of every kind that it shows. */
+export function requireListRights(caller: Caller, filter: BillFilter): void {
+  const mode = modeOf(filter)
+  // The offset records are opened with the right to the flows, among which they stand anyway.
+  const isOffsetRecords = mode === 'kind' && offsetRecordsOf(filter.flow_type, filter.relation_type) !== undefined
+  if (isOffsetRecords && can(caller, MODE_MODULES.flows, 'show')) return
+
+  const variant = { category: filter.category_id, relationType: filter.relation_type }
+  const moduleOf = (type: FlowType) => forVariant(kindOf(type).module, variant)
+  const modules = mode === 'kind' ? kindsOf(filter).map(moduleOf) : [MODE_MODULES[mode]]
+  for (const module of modules) requireListRight(caller, module)
+}

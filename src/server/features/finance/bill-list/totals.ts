@@ -1,0 +1,102 @@
+/** The totals of the bill list, over the whole selection. */
+import { and, count, eq, gt, inArray, isNotNull, ne, type SQL } from 'drizzle-orm'
+import { DATA_TYPE, PETTY_CASH_CATEGORY } from '@/domain/bills'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { fromCents, type Cents } from '@/domain/money'
+import type { BillFilter, BillTotals } from '@/protocol/finance/bill-list'
+import { inBook, type Book, type Condition } from '@/server/db/book'
+import { countRows } from '@/server/db/search'
+import { sumOf } from '@/server/db/sums'
+import { billCounts, bills } from '@/server/db/tables/bills'
+import { todaysRate, worthOf } from '@/server/db/worth'
+import { cashTotals } from '@/server/engines/ledger'
+import type { Selection } from './filter'
+import { kindsOf, modeOf } from './modes'
+
+const counted = eq(bills.effect, 'counted')
+const countedItem = and(isNotNull(bills.itemKind), counted)
+
+const CAPITAL: BillFilter['flow_type'][] = [M_FLOW_TYPE.Investment, M_FLOW_TYPE.Bonus]
+
+/**
+ * The rows whose amounts are added up: those that count, so that a header agrees with the accounts and the home tab.
+ * Whoever searches by audit status asks for the total of just those rows.
+ */
+function totalledIn(filter: BillFilter): Condition {
+  const { flow_type, category_ids, audit_status, status } = filter
+  // The petty cash drawn stands beside what has and has not come back, and is their sum in any search.
+  if (flow_type === M_FLOW_TYPE.PettyCash && category_ids.includes(PETTY_CASH_CATEGORY.Issue)) return counted
+  if (modeOf(filter) !== 'kind' || (audit_status ?? status) !== null) return undefined
+  // An application is in no balance, and asks for its money while it waits.
+  return flow_type === M_FLOW_TYPE.ApplyPettyCash ? ne(bills.effect, 'void') : counted
+}
+
+export function totalsOf(book: Book, filter: BillFilter, { where, share, isOfOneAccount }: Selection): BillTotals {
+  const totalled = totalledIn(filter)
+  const booked = isOfOneAccount ? sumOf : worthOf
+  const rate = todaysRate(book, bills.currencyId)
+  const moved = (only?: SQL) => (isOfOneAccount ? sumOf(bills.movement, only) : worthOf(bills.movement, only, rate))
+  const [sums] = book.db
+    .select({
+      rows: count(),
+      amount: booked(share ?? bills.amount, totalled),
+      fee: booked(bills.fee, totalled),
+      inflow: moved(and(gt(bills.movement, 0), counted)),
+      net: moved(counted),
+      owed: booked(bills.amount, countedItem),
+      open: booked(bills.balance, countedItem),
+      writtenOff: booked(bills.writtenOff, countedItem),
+    })
+    .from(bills)
+    .where(where)
+    .all()
+  const { rows = 0, amount, fee, inflow = 0, net = 0, owed = 0, open = 0, writtenOff = 0 } = sums ?? {}
+  const settled = fromCents(owed - open - writtenOff)
+  return {
+    RecordCount: rows,
+    TotalAmount: fromCents(amount),
+    TotalChargeAmount: fromCents(fee),
+    ...flowTotals(inflow, net),
+    TotalAmountBalance: fromCents(open),
+    total_final_balance: fromCents(open),
+    total_torepaid_amount: fromCents(open),
+    total_received_amount: settled,
+    total_paid_amount: settled,
+    total_repayment_amount: settled,
+    total_bad_amount: fromCents(writtenOff),
+  }
+}
+
+function flowTotals(inflow: Cents, net: Cents) {
+  return { in_amount: fromCents(inflow), out_amount: fromCents(inflow - net), balance: fromCents(net) }
+}
+
+/**
+ * Only what callers read from a first page, and from running totals where it can be: the page must be quick.
+ * `wholeCount` is the number of rows on a page that holds the whole list.
+ */
+export function firstPageTotals(
+  book: Book,
+  filter: BillFilter,
+  selection: Selection,
+  wholeCount?: number,
+): Partial<BillTotals> {
+  const { where, isNarrowed } = selection
+  const mode = modeOf(filter)
+  if (mode === 'account' && !isNarrowed) {
+    const { inflow, balance } = cashTotals(book, filter.paytype_id ?? undefined)
+    return flowTotals(inflow, balance)
+  }
+  const isCapital = CAPITAL.includes(filter.flow_type)
+  const isRefunds = filter.data_type === DATA_TYPE.Refunds
+  if (mode === 'account' || filter.overdue || isCapital || isRefunds) return totalsOf(book, filter, selection)
+  if (mode !== 'kind' || filter.is_received) return {}
+  if (wholeCount !== undefined) return { RecordCount: wholeCount }
+  if (isNarrowed) return { RecordCount: countRows(book, bills, where) }
+
+  const running = book.db
+    .select({ rows: sumOf(billCounts.count) })
+    .from(billCounts)
+    .where(inBook(book, billCounts, inArray(billCounts.flowType, kindsOf(filter))))
+  return { RecordCount: running.get()?.rows ?? 0 }
+}

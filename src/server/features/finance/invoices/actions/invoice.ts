@@ -1,0 +1,81 @@
+import { eq } from 'drizzle-orm'
+import { ATTACHMENT_KIND } from '@/domain/attachments'
+import { FLOW_TYPE_NAMES } from '@/domain/bills'
+import { bitText } from '@/domain/bit'
+import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
+import { toInvoiceDataType } from '@/domain/invoiced-bills'
+import { INVOICE_SIDES } from '@/domain/invoices'
+import { fromCents } from '@/domain/money'
+import { invoiceActions, type InvoiceLine } from '@/protocol/finance/invoices'
+import type { Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { bills } from '@/server/db/tables/bills'
+import { can } from '@/server/engines/access'
+import { attachmentsOf, saveAttachments } from '@/server/engines/attachments'
+import { customFieldsOf } from '@/server/engines/custom-fields'
+import { action } from '@/server/http/action'
+import { invoiceFor, invoiceRows, logInvoice } from '../invoices'
+import { removeInvoice, storeInvoice } from '../save'
+import { invoiceLines, invoices } from '../tables'
+import { balancesOf } from '../waiting-bills'
+
+function linesOf(book: Book, invoiceId: number): InvoiceLine[] {
+  const lines = book.db
+    .select({ bill: bills, share: invoiceLines.amount })
+    .from(invoiceLines)
+    .innerJoin(bills, eq(bills.id, invoiceLines.billId))
+    .where(eq(invoiceLines.invoiceId, invoiceId))
+    .orderBy(bills.date, bills.id)
+    .all()
+  const balanceOf = balancesOf(
+    book,
+    lines.map(({ bill }) => bill),
+  )
+  return lines.map(({ bill, share }) => ({
+    id: bill.id,
+    data_type_id: toInvoiceDataType(bill.flowType),
+    invoice_opened_amount: fromCents(share),
+    amount: fromCents(bill.amount),
+    amount_balance: fromCents(balanceOf(bill)),
+    category_name: FLOW_TYPE_NAMES[bill.flowType],
+    date: bill.date,
+    remark: bill.remark,
+  }))
+}
+
+export const getInvoiceInfo = action(invoiceActions.GetInvoiceInfo, {
+  right: 'by record',
+  run(caller, { invoiceId }) {
+    const { book } = caller
+    const { type, amount, covered } = invoiceFor(caller, invoiceId, 'view')
+    const [row = refuse('发票不存在')] = invoiceRows(book, eq(invoices.id, invoiceId))
+    const may = (right: 'edit' | 'delete') => bitText(can(caller, INVOICE_SIDES[type].module, right))
+    return {
+      InvoiceInfo: {
+        ...row,
+        attribute_list: customFieldsOf(book, invoiceId, M_ATTRIBUTE_TYPE.Channel_Invoice),
+        attach_list: attachmentsOf(caller, invoiceId),
+        detail_list: linesOf(book, invoiceId),
+        action_list: { cancellation: covered === amount ? '0' : may('edit'), edit: may('edit'), delete: may('delete') },
+      },
+    } as const
+  },
+})
+
+export const saveInvoice = action(invoiceActions.SaveInvoice, {
+  right: ({ invoice_type, invoiceId }) => [INVOICE_SIDES[invoice_type].module, invoiceId ? 'edit' : 'add'],
+  run(caller, form) {
+    const { id } = storeInvoice(caller, form)
+    saveAttachments(caller, { kind: ATTACHMENT_KIND.Invoice, id }, form)
+    return { invoiceId: id }
+  },
+})
+
+export const deleteInvoice = action(invoiceActions.DeleteInvoice, {
+  right: 'by record',
+  run(caller, { invoiceId }) {
+    const invoice = invoiceFor(caller, invoiceId, 'delete')
+    removeInvoice(caller.book, invoice)
+    logInvoice(caller, invoice, '删除')
+  },
+})

@@ -1,0 +1,117 @@
+import { and, asc, count, desc, eq, inArray, or } from 'drizzle-orm'
+import { INVOICE_SIDES, INVOICE_SORT, INVOICE_STATUS, type InvoiceType } from '@/domain/invoices'
+import { fromCents } from '@/domain/money'
+import type { Right } from '@/domain/permissions'
+import { invoiceActions } from '@/protocol/finance/invoices'
+import { categoryRecords, counterpartyRecords } from '@/server/db/master-records'
+import { containing, matching, namedLike, pageOf } from '@/server/db/search'
+import { sumOf } from '@/server/db/sums'
+import { categories, counterparties, projects } from '@/server/db/tables/master-data'
+import { action } from '@/server/http/action'
+import { invoiceRows, visibleInvoices } from '../invoices'
+import { BY_COUNTERPARTY, BY_PROJECT, summarise } from '../summary'
+import { billInvoicing, invoices } from '../tables'
+import { INVOICE_SUMS, totalsFor } from '../totals'
+import { billCriteria, selectWaiting, waitingIn, waitingPage } from '../waiting-bills'
+
+const toShow = ({ invoice_type }: { invoice_type: InvoiceType }): Right => [INVOICE_SIDES[invoice_type].module, 'show']
+
+const ofParty = (request: { payee_id: number | null; project_id: number | null }) =>
+  and(matching(invoices.counterpartyId, request.payee_id), matching(invoices.projectId, request.project_id))
+
+export const getInvoiceCustomerList = action(invoiceActions.GetInvoiceCustomerList, {
+  right: toShow,
+  run(caller, request) {
+    const { book } = caller
+    const { rows, totals } = summarise(caller, BY_COUNTERPARTY, request)
+    const parties = counterpartyRecords.all(
+      book,
+      inArray(
+        counterparties.id,
+        rows.map(({ id }) => id),
+      ),
+    )
+    const labels = categoryRecords.all(book, inArray(categories.kind, ['customertype', 'customergroup']))
+    const nameOf = (id?: number | null) => labels.find((label) => label.id === id)?.name ?? ''
+    const CustomerList = rows.map(({ id, name, ...amounts }) => {
+      const party = parties.find((each) => each.id === id)
+      const names = {
+        payee_name: name,
+        customer_type_name: nameOf(party?.labelId),
+        category_name: nameOf(party?.groupId),
+      }
+      return { payee_id: id, ...names, ...amounts }
+    })
+    return { ...totals, CustomerList }
+  },
+})
+
+export const getInvoiceProjectList = action(invoiceActions.GetInvoiceProjectList, {
+  right: toShow,
+  run(caller, request) {
+    const { rows, totals } = summarise(caller, BY_PROJECT, request)
+    const ProjectList = rows.map(({ id, name, ...amounts }) => ({ project_id: id, project_name: name, ...amounts }))
+    return { ...totals, ProjectList }
+  },
+})
+
+/** Of the criteria, only the counterparty and the project bear on the invoiced totals: the others are a bill's. */
+export const getInvoiceUnOpenedList = action(invoiceActions.GetInvoiceUnOpenedList, {
+  right: toShow,
+  run(caller, request) {
+    const { book } = caller
+    const selected = (type: InvoiceType) =>
+      and(waitingIn(caller, type, request.invoice_unneeded), billCriteria(book, request))
+    const sumWaiting = (type: InvoiceType) =>
+      selectWaiting(book, { waiting: sumOf(billInvoicing.waiting) })
+        .where(selected(type))
+        .get()
+    const unopened_list = waitingPage(caller, request, selected(request.invoice_type))
+    if (request.invoice_unneeded)
+      return { unopened_list, total_invoice_unopened_amount: fromCents(sumWaiting(request.invoice_type)?.waiting) }
+
+    const totals = totalsFor(caller, request, (type) => ({
+      ...sumWaiting(type),
+      ...book.db
+        .select(INVOICE_SUMS)
+        .from(invoices)
+        .where(visibleInvoices(caller, eq(invoices.type, type), ofParty(request)))
+        .get(),
+    }))
+    return { ...totals, unopened_list }
+  },
+})
+
+export const getInvoiceList = action(invoiceActions.GetInvoiceList, {
+  right: toShow,
+  run(caller, request) {
+    const { book } = caller
+    const { invoice_type, status, keyword } = request
+    const found = or(
+      containing(keyword, invoices.title, invoices.number, invoices.taxNumber, invoices.remark),
+      inArray(invoices.counterpartyId, namedLike(book, counterparties, keyword)),
+      inArray(invoices.projectId, namedLike(book, projects, keyword)),
+    )
+    const where = visibleInvoices(
+      caller,
+      eq(invoices.type, invoice_type),
+      eq(invoices.status, status),
+      ofParty(request),
+      matching(invoices.categoryId, request.category_id),
+      keyword ? found : undefined,
+    )
+    const order = [invoices.date, invoices.id].map(request.sort_type === INVOICE_SORT.Ascending ? asc : desc)
+    const sums = book.db
+      .select({ ...INVOICE_SUMS, rows: count() })
+      .from(invoices)
+      .where(where)
+      .get()
+    const isPre = status === INVOICE_STATUS.Pre
+    return {
+      InvoiceList: invoiceRows(book, where, { order, ...pageOf(request) }),
+      RecordCount: sums?.rows ?? 0,
+      TotalMoney: fromCents(isPre ? sums?.balance : sums?.opened),
+      ...(isPre && { [`${INVOICE_SIDES[invoice_type].totals}_pre_opened_amount`]: fromCents(sums?.pre) }),
+    }
+  },
+})

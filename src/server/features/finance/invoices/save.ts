@@ -1,0 +1,62 @@
+/** What the three invoice forms ask for: an opened invoice, a pre-invoice, or the write-off of one. */
+import { INVOICE_STATUS } from '@/domain/invoices'
+import type { SaveInvoiceRequest } from '@/protocol/finance/invoices'
+import type { Book } from '@/server/db/book'
+import { now } from '@/server/db/clock'
+import { counterpartyRecords, projectRecords } from '@/server/db/master-records'
+import { refuse } from '@/server/db/refusal'
+import type { Caller } from '@/server/engines/access'
+import { removeAttachments } from '@/server/engines/attachments'
+import { checkedFace, invoiceFor, invoiceRecords, logInvoice } from './invoices'
+import { addLines, postedShares, removeLines } from './lines'
+import type { Invoice } from './tables'
+
+export function storeInvoice(caller: Caller, form: SaveInvoiceRequest): Invoice {
+  const { book } = caller
+  const { invoice_type: type, status, amount } = form
+  const stored = form.invoiceId ? invoiceFor(caller, form.invoiceId, 'edit') : undefined
+  if (stored && (stored.type !== type || stored.status !== status)) refuse('不能修改发票的方向或状态')
+  if (amount === 0) refuse('开票金额不能为0')
+
+  const isPre = status === INVOICE_STATUS.Pre
+  const hasBills = form.invoice_data_ids.length > 0
+  const isWriteOff = isPre && hasBills
+  if (isPre) checkPreInvoice(form, stored, isWriteOff)
+
+  const counterpartyId = counterpartyRecords.getOptional(book, form.payee_id)?.id ?? null
+  // Only an invoice entered with a bill that has no counterparty can do without one.
+  if (counterpartyId === null && stored?.counterpartyId !== null) refuse('来往单位不能为空')
+  const facts = {
+    ...checkedFace(book, form),
+    counterpartyId,
+    projectId: projectRecords.getOptional(book, form.project_id)?.id ?? null,
+    amount: stored && isWriteOff ? stored.amount : amount,
+    date: form.date,
+    remark: form.remark,
+  }
+  const invoice = stored
+    ? invoiceRecords.update(book, stored, facts)
+    : invoiceRecords.insert(book, { ...facts, type, status, creatorId: caller.user.id, createdAt: now() })
+
+  // An opened invoice's lines are replaced; a pre-invoice only ever gains more.
+  const former = isPre ? [] : removeLines(book, invoice)
+  if (!isPre || isWriteOff)
+    addLines(book, invoice, postedShares(caller, form, { type, counterpartyId, amount, former }))
+  logInvoice(caller, invoice, !stored ? '新增' : isWriteOff ? '核销' : '修改', amount)
+  return invoice
+}
+
+function checkPreInvoice({ amount, payee_id }: SaveInvoiceRequest, stored: Invoice | undefined, isWriteOff: boolean) {
+  if (amount < 0) refuse('预开发票的金额不能为负数')
+  if (!stored) return
+  if ((isWriteOff || stored.covered > 0) && payee_id !== stored.counterpartyId)
+    refuse('已核销的预开发票不能更换来往单位')
+  if (isWriteOff && amount > stored.amount - stored.covered) refuse('核销总额不能超过预开发票的开票余额')
+  if (!isWriteOff && amount < stored.covered) refuse('金额不能小于已核销的金额')
+}
+
+export function removeInvoice(book: Book, invoice: Invoice): void {
+  removeLines(book, invoice)
+  removeAttachments(book, [invoice.id])
+  invoiceRecords.remove(book, invoice)
+}

@@ -1,0 +1,118 @@
+/** The bills that wait for an invoice, or would but for their mark, as the caller may see them. */
+import { and, asc, desc, eq, inArray, or, sql, type SQL } from 'drizzle-orm'
+import type { SelectedFields } from 'drizzle-orm/sqlite-core'
+import { FLOW_TYPE_NAMES } from '@/domain/bills'
+import { bitText } from '@/domain/bit'
+import { toInvoiceDataType } from '@/domain/invoiced-bills'
+import { INVOICE_SIDES, INVOICE_SORT, WAITING_ORDER, type InvoiceType } from '@/domain/invoices'
+import { fromCents, type Cents } from '@/domain/money'
+import type { WaitingBill, WaitingRequest } from '@/protocol/finance/invoices'
+import { inBook, type Book, type Condition } from '@/server/db/book'
+import { containing, inRange, matching, namedLike, pageOf } from '@/server/db/search'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import { counterparties, projects } from '@/server/db/tables/master-data'
+import { can, dataScope, type Caller } from '@/server/engines/access'
+import { billScope, findBills } from '@/server/engines/bills'
+import { INVOICED_KINDS } from './invoiceable'
+import { billInvoicing } from './tables'
+
+/** An outer join, which SQLite leaves out when neither a filter nor a data right asks about the bill. */
+export function selectWaiting<Fields extends SelectedFields>(book: Book, fields: Fields) {
+  return book.db.select(fields).from(billInvoicing).leftJoin(bills, eq(bills.id, billInvoicing.billId))
+}
+
+export function invoicingScope(caller: Caller): Condition {
+  return and(dataScope(caller, 'invoice', bills), billScope(caller, INVOICED_KINDS))
+}
+
+export function waitingIn(caller: Caller, type: InvoiceType, isUnneeded = false): Condition {
+  return inBook(
+    caller.book,
+    billInvoicing,
+    eq(billInvoicing.type, type),
+    eq(billInvoicing.isCounted, true),
+    eq(billInvoicing.isUnneeded, isUnneeded),
+    sql`${billInvoicing.waiting} <> 0`,
+    invoicingScope(caller),
+  )
+}
+
+export function isListed(caller: Caller, type: InvoiceType, billId: number): boolean {
+  const listed = and(waitingIn(caller, type), eq(billInvoicing.billId, billId))
+  return selectWaiting(caller.book, { billId: billInvoicing.billId }).where(listed).get() !== undefined
+}
+
+export function billCriteria(book: Book, request: WaitingRequest): Condition {
+  const { keyword, start_date, end_date } = request
+  const found = or(
+    containing(keyword, bills.remark, bills.voucherNo),
+    inArray(bills.counterpartyId, namedLike(book, counterparties, keyword)),
+    inArray(bills.projectId, namedLike(book, projects, keyword)),
+  )
+  return and(
+    matching(bills.counterpartyId, request.payee_id),
+    matching(bills.projectId, request.project_id),
+    matching(bills.accountId, request.paytype_id),
+    inRange(bills.date, start_date, end_date),
+    keyword ? found : undefined,
+  )
+}
+
+/** What is still owed on each bill. For a bill on account, that is the balance of the debt which it made. */
+export function balancesOf(book: Book, found: readonly Bill[]): (bill: Bill) => Cents {
+  const onAccount = found.filter(({ isOnAccount }) => isOnAccount).map(({ id }) => id)
+  const debts = findBills(book, inArray(bills.headId, onAccount))
+  return (bill) => (debts.find(({ headId }) => headId === bill.id) ?? bill).balance
+}
+
+function orderOf({ sort_order, sort_type }: WaitingRequest): SQL[] {
+  const isOldestFirst = sort_order === WAITING_ORDER.OldestFirst
+  const keys = isOldestFirst || sort_order === WAITING_ORDER.BillDate ? [bills.date] : []
+  return [...keys, billInvoicing.billId].map(isOldestFirst || sort_type === INVOICE_SORT.Ascending ? asc : desc)
+}
+
+export function waitingPage(caller: Caller, request: WaitingRequest, where: Condition): WaitingBill[] {
+  const { book } = caller
+  const { limit, offset } = pageOf(request)
+  const page = selectWaiting(book, { billId: billInvoicing.billId })
+    .where(where)
+    .orderBy(...orderOf(request))
+    .limit(limit)
+    .offset(offset)
+  const found = book.db
+    .select({ bill: bills, waiting: billInvoicing.waiting, counterparty: counterparties.name, project: projects.name })
+    .from(billInvoicing)
+    .innerJoin(bills, eq(bills.id, billInvoicing.billId))
+    .leftJoin(counterparties, eq(counterparties.id, bills.counterpartyId))
+    .leftJoin(projects, eq(projects.id, bills.projectId))
+    .where(inArray(billInvoicing.billId, page))
+    .orderBy(...orderOf(request))
+    .all()
+
+  const balanceOf = balancesOf(
+    book,
+    found.map(({ bill }) => bill),
+  )
+  const may = (action: 'add' | 'edit') =>
+    !request.invoice_unneeded && can(caller, INVOICE_SIDES[request.invoice_type].module, action)
+  return found.map(({ bill, waiting, counterparty, project }) => ({
+    data_id: bill.id,
+    data_type_id: toInvoiceDataType(bill.flowType),
+    data_type_name: FLOW_TYPE_NAMES[bill.flowType],
+    amount: fromCents(bill.amount),
+    amount_balance: fromCents(balanceOf(bill)),
+    unopened_amount: fromCents(waiting),
+    date: bill.date,
+    add_time: bill.createdAt,
+    payee_id: bill.counterpartyId ?? 0,
+    payee_name: counterparty ?? '',
+    project_id: bill.projectId ?? 0,
+    project_name: project ?? '',
+    remark: bill.remark,
+    action_list: {
+      invoice_unneeded2: bitText(may('edit')),
+      cancellation: bitText(may('add') && waiting > 0 && counterparty !== null),
+      hg_minus: bitText(may('edit') && waiting < 0 && counterparty !== null),
+    },
+  }))
+}

@@ -1,0 +1,90 @@
+import { desc, eq } from 'drizzle-orm'
+import { ITEM_KIND } from '@/domain/bills'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { fromCents } from '@/domain/money'
+import { billFilter } from '@/protocol/finance/bill-list'
+import { debtListActions } from '@/protocol/finance/debt-lists'
+import { pageOf } from '@/server/db/search'
+import { bills } from '@/server/db/tables/bills'
+import { worthOf } from '@/server/db/worth'
+import { forVariant, kindOf } from '@/server/engines/bills'
+import { listedRows, selectBills } from '@/server/features/finance/bill-list'
+import { action } from '@/server/http/action'
+import { changeRows } from '../lists/changes'
+import { rightToView } from '../lists/items'
+import { statementLines, statementTotals } from '../lists/statement'
+
+const { BadBill, Receivable, Payable } = M_FLOW_TYPE
+const DEBTS = { [Receivable]: ITEM_KIND.Receive_Debt, [Payable]: ITEM_KIND.Pay_Debt }
+
+export const getAccountBadList = action(debtListActions.GetAccountBadList, {
+  right: ({ bad_type }) => [forVariant(kindOf(BadBill).module, { category: null, relationType: bad_type }), 'view'],
+  run(caller, request) {
+    const { book } = caller
+    const selection = selectBills(caller, {
+      ...billFilter.parse({}),
+      ...request,
+      flow_type: BadBill,
+      relation_type: request.bad_type,
+    })
+    const page = pageOf({ ...request, pageIndex: request.pageIndex ?? 1 })
+    const total = book.db
+      .select({ cents: worthOf(selection.share ?? bills.amount, eq(bills.effect, 'counted')) })
+      .from(bills)
+    return {
+      AccountBadList: listedRows(book, selection, [desc(bills.date), desc(bills.id)], page),
+      total_amount: fromCents(total.where(selection.where).get()?.cents),
+    }
+  },
+})
+
+export const getReceivableDetail = action(debtListActions.GetReceivableDetail, {
+  right: rightToView(ITEM_KIND.Receive_Debt),
+  run(caller, request) {
+    const lines = statementLines(caller, ITEM_KIND.Receive_Debt, request)
+    const totals = statementTotals(caller, ITEM_KIND.Receive_Debt, request)
+    return {
+      ReceivableDetail: lines.map(({ owed, settled, ...line }) => ({
+        ...line,
+        receivable_amount: owed,
+        received_amount: settled,
+      })),
+      total_final_balance: totals.balance,
+      total_received_amount: totals.settled,
+      total_bad_amount: totals.bad,
+    }
+  },
+})
+
+export const getPayableDetail = action(debtListActions.GetPayableDetail, {
+  right: rightToView(ITEM_KIND.Pay_Debt),
+  run(caller, request) {
+    const lines = statementLines(caller, ITEM_KIND.Pay_Debt, request)
+    const totals = statementTotals(caller, ITEM_KIND.Pay_Debt, request)
+    return {
+      PayableDetail: lines.map(({ owed, settled, ...line }) => ({
+        ...line,
+        payable_amount: owed,
+        paid_amount: settled,
+      })),
+      total_final_balance: totals.balance,
+      total_paid_amount: totals.settled,
+      total_bad_amount: totals.bad,
+    }
+  },
+})
+
+export const getReceivablePayableBalanceChange = action(debtListActions.GetReceivablePayableBalanceChange, {
+  right: ({ flow_type }) => rightToView(DEBTS[flow_type]),
+  run(caller, request) {
+    const kind = DEBTS[request.flow_type]
+    const totals = statementTotals(caller, kind, request)
+    return {
+      ChangeList: changeRows(caller, kind, request),
+      total_amount_balance: totals.balance,
+      total_amount: totals.owed,
+      total_receivablepayable_mount: totals.settled,
+      total_bad_amount: totals.bad,
+    }
+  },
+})

@@ -1,0 +1,69 @@
+/** The links between debts and the bills that make or settle them, as seen from either end. */
+import { eq } from 'drizzle-orm'
+import { M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE, type FlowType } from '@/domain/codes'
+import type { BillExtras } from '@/protocol/finance/bill-detail'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import type { Caller } from '@/server/engines/access'
+import {
+  asShare,
+  billRows,
+  billScope,
+  familyRows,
+  findBill,
+  settledItemRows,
+  settlingBillRows,
+} from '@/server/engines/bills'
+
+/** The debt that a bill on account made, or the one that a converted bill came from. */
+function debtOf(caller: Caller, bill: Bill, debtType: FlowType, conversion: number) {
+  if (bill.isOnAccount) return familyRows(caller, bill, eq(bills.flowType, debtType))[0]
+  if (bill.relationType !== conversion || bill.relationId === null) return undefined
+  const source = findBill(caller.book, bill.relationId, billScope(caller, [debtType]))
+  return source && billRows(caller.book, [source])[0]
+}
+
+function historyOf(caller: Caller, debt: Bill, billType: FlowType, conversion: number) {
+  const settling = settlingBillRows(caller, debt)
+  const paying = settling.filter((row) => row.flow_type === billType)
+  return {
+    linked: [
+      ...familyRows(caller, debt, eq(bills.flowType, billType)),
+      ...paying.filter((row) => row.relation_type === conversion),
+    ],
+    writeOffs: paying.filter((row) => row.relation_type !== conversion).map(asShare),
+    badDebts: settling.filter((row) => row.flow_type === M_FLOW_TYPE.BadBill).map(asShare),
+    offsets:
+      debt.amount < 0 ? settledItemRows(caller, debt) : settling.filter((row) => row.flow_type === debt.flowType),
+  }
+}
+
+const { Income, Expenditure, Receivable, Payable } = M_FLOW_TYPE
+
+const RELATED: Partial<Record<FlowType, (caller: Caller, bill: Bill) => BillExtras>> = {
+  [Income]: (caller, bill) => ({
+    relation_receivable: debtOf(caller, bill, Receivable, M_INCOME_RELATION_TYPE.Receivable),
+  }),
+  [Expenditure]: (caller, bill) => ({ relation_payable: debtOf(caller, bill, Payable, M_EXP_RELATION_TYPE.Payable) }),
+  [Receivable](caller, debt) {
+    const { linked, writeOffs, badDebts, offsets } = historyOf(caller, debt, Income, M_INCOME_RELATION_TYPE.Receivable)
+    return {
+      relation_income_list: linked,
+      relation_receivable_cancellation_income_list: writeOffs,
+      relation_Receivable_Bad_List: badDebts,
+      relation_ReceivableMinus_HG_Receivable: offsets,
+    }
+  },
+  [Payable](caller, debt) {
+    const { linked, writeOffs, badDebts, offsets } = historyOf(caller, debt, Expenditure, M_EXP_RELATION_TYPE.Payable)
+    return {
+      relation_expenditure_list: linked,
+      relation_payable_cancellation_expenditure_list: writeOffs,
+      relation_Payable_Bad_List: badDebts,
+      relation_PayableMinus_HG_Payable: offsets,
+    }
+  },
+}
+
+export function relatedDebts(caller: Caller, bill: Bill): BillExtras | undefined {
+  return RELATED[bill.flowType]?.(caller, bill)
+}

@@ -1,0 +1,43 @@
+/** An income or expenditure that is already in the books can, once, be declared the payment of open debts. */
+import { ITEM_KIND } from '@/domain/bills'
+import { M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE } from '@/domain/codes'
+import { fromCents, sumCents } from '@/domain/money'
+import type { BillExtras } from '@/protocol/finance/bill-detail'
+import type { Bill } from '@/server/db/tables/bills'
+import { can, type Caller } from '@/server/engines/access'
+import { availableOf } from '@/server/engines/open-items'
+import { sealReason } from '@/server/engines/seals'
+import { visibleItems } from './items'
+
+export const BY_INCOME = {
+  flowType: M_FLOW_TYPE.Income,
+  relationType: M_INCOME_RELATION_TYPE.Cancellation,
+  settles: ITEM_KIND.Receive_Debt,
+  module: 'receivable_list',
+  balanceField: 'receivable_amount_balance',
+} as const
+
+export const BY_EXPENDITURE = {
+  flowType: M_FLOW_TYPE.Expenditure,
+  relationType: M_EXP_RELATION_TYPE.Cancellation,
+  settles: ITEM_KIND.Pay_Debt,
+  module: 'payable_list',
+  balanceField: 'payable_amount_balance',
+} as const
+
+export function whyCannotSettle({ book }: Caller, bill: Bill): string | undefined {
+  if (bill.relationType !== null || bill.headId !== null) return '该账单已核销或已关联其它单据'
+  if (bill.effect === 'void') return '该账单已删除或已驳回'
+  if (bill.accountId === null || bill.amount <= 0) return '只有实际收付的单笔账单才能核销'
+  return sealReason(book, bill)
+}
+
+/** What the bill's counterparty has open, for as long as the caller could settle it with this bill. */
+export function settleableBalance(caller: Caller, bill: Bill): BillExtras | undefined {
+  const side = [BY_INCOME, BY_EXPENDITURE].find(({ flowType }) => flowType === bill.flowType)
+  const { counterpartyId } = bill
+  if (!side || counterpartyId === null || !can(caller, side.module, 'add') || whyCannotSettle(caller, bill))
+    return undefined
+  const items = visibleItems(caller, side.settles, { counterpartyId })
+  return { [side.balanceField]: fromCents(sumCents(items.map(availableOf))) }
+}

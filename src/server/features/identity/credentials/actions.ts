@@ -1,0 +1,101 @@
+import { eq } from 'drizzle-orm'
+import { CODE_PURPOSE } from '@/domain/verification'
+import { credentialActions } from '@/protocol/identity/credentials'
+import { refuse } from '@/server/db/refusal'
+import { employees, users } from '@/server/db/tables/access'
+import {
+  confinementOf,
+  createCompany,
+  enter,
+  findUser,
+  hashPassword,
+  isCompanyOwner,
+  issueKey,
+  matchesHash,
+  membershipsOf,
+  passwordDigest,
+  requireSayOverAccount,
+  revokeKeys,
+  setPassword,
+  signIn,
+  throttled,
+  type Caller,
+} from '@/server/engines/access'
+import { writeLog } from '@/server/engines/log'
+import { spendCode } from '@/server/engines/verification'
+import { action, publicAction } from '@/server/http/action'
+import { cancelAccount } from './cancellation'
+
+/** Wrong tries count together with those of the sign-in page. */
+async function requirePassword({ db, user }: Caller, password: string, refusal: string) {
+  const check = () => matchesHash(passwordDigest(password), user.passwordHash)
+  if (!(await throttled(db, `password:${user.phone}`, check))) refuse(refusal)
+}
+
+function requireOwner(caller: Caller) {
+  if (!isCompanyOwner(caller)) refuse('只有注册公司的账号才能进行该操作')
+}
+
+export const registerCompany = publicAction(credentialActions.RegisterCompany, {
+  prepare: (_, { password }) => hashPassword(password),
+  run({ db }, request, passwordHash) {
+    const { companyName: name, loginName: phone } = request
+    spendCode(db, { purpose: CODE_PURPOSE.signIn, phone }, request)
+    return { UserInfo: signIn(db, createCompany(db, { name, phone, passwordHash }).user) }
+  },
+})
+
+export const forgetPassword = publicAction(credentialActions.ForgetPassword, {
+  prepare: (_, { password }) => hashPassword(password),
+  run({ db, channel }, request, passwordHash) {
+    spendCode(db, { purpose: CODE_PURPOSE.forgottenPassword, phone: request.mobile }, request)
+    const user = findUser(db, request.mobile) ?? refuse('该手机号尚未注册')
+    if (user.cancelledAt) refuse('该账号已注销')
+    setPassword(db, user.id, passwordHash)
+    for (const membership of membershipsOf(db, user.id))
+      writeLog({ ...membership, channel }, { operation: '修改', detail: '通过短信验证码重置登录密码' })
+  },
+})
+
+export const changePassword = action(credentialActions.ChangePassword, {
+  right: 'none',
+  async prepare(caller, { oldpassword, newpassword }) {
+    await requirePassword(caller, oldpassword, '旧密码不正确')
+    return hashPassword(newpassword)
+  },
+  run(caller, _, passwordHash) {
+    const { db, user, key } = caller
+    requireSayOverAccount(caller)
+    const confinedTo = confinementOf(db, key)
+    setPassword(db, user.id, passwordHash, confinedTo)
+    writeLog(caller, { operation: '修改', detail: '更改登录密码' })
+    return { UserInfo: enter(caller, issueKey(db, user.id, confinedTo)) }
+  },
+})
+
+export const changeMobile = action(credentialActions.ChangeMobile, {
+  right: 'none',
+  prepare: (caller, { password }) => requirePassword(caller, password, '登录密码不正确'),
+  run(caller, request) {
+    const { db, user } = caller
+    const phone = request.newmobile
+    requireOwner(caller)
+    spendCode(db, { purpose: CODE_PURPOSE.newPhone, phone }, request)
+    if (findUser(db, phone)) refuse('该手机号已被使用，请更换其他号码')
+    db.update(users).set({ phone }).where(eq(users.id, user.id)).run()
+    db.update(employees).set({ mobile: phone }).where(eq(employees.userId, user.id)).run()
+    revokeKeys(db, user.id)
+    writeLog(caller, { operation: '修改', detail: `绑定手机号码由${user.phone}改为${phone}` })
+  },
+})
+
+export const cancellationAccount = action(credentialActions.CancellationAccount, {
+  right: 'none',
+  run(caller, request) {
+    const { phone } = caller.user
+    requireOwner(caller)
+    if (request.loginName !== phone) refuse('请使用当前账号绑定的手机号')
+    spendCode(caller.db, { purpose: CODE_PURPOSE.cancellation, phone }, request)
+    cancelAccount(caller)
+  },
+})

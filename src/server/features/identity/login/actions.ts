@@ -1,0 +1,55 @@
+import { CODE_PURPOSE } from '@/domain/verification'
+import { loginActions, trialActions } from '@/protocol/identity/login'
+import type { Db } from '@/server/db/connection'
+import { refuse } from '@/server/db/refusal'
+import { enter, findUser, matchesHash, membershipIn, signIn, throttled } from '@/server/engines/access'
+import { spendCode } from '@/server/engines/verification'
+import { action, publicAction } from '@/server/http/action'
+import { verifiedPhone } from './one-key'
+
+/** The same for an unknown number, so that it does not tell which numbers have an account. */
+const WRONG_PASSWORD = '手机号码或密码错误'
+
+export const login = publicAction(loginActions.Login, {
+  async prepare({ db }, { loginName, password }) {
+    const hash = findUser(db, loginName)?.passwordHash
+    const matches = await throttled(db, `password:${loginName}`, () => matchesHash(password.toLowerCase(), hash))
+    return matches ? hash : refuse(WRONG_PASSWORD)
+  },
+  run({ db }, { loginName }, checkedHash) {
+    const user = findUser(db, loginName)
+    // The password may have been changed while it was being checked.
+    if (!user || user.passwordHash !== checkedHash) refuse(WRONG_PASSWORD)
+    return { UserInfo: signIn(db, user, user.passwordConfinedTo) }
+  },
+})
+
+function signInByNumber(db: Db, phone: string) {
+  return { UserInfo: signIn(db, findUser(db, phone) ?? refuse('该手机号尚未注册，请先注册')) }
+}
+
+export const verifyCodeLogin = publicAction(loginActions.VerifyCodeLogin, {
+  run({ db }, request) {
+    spendCode(db, { purpose: CODE_PURPOSE.signIn, phone: request.mobile }, request)
+    return signInByNumber(db, request.mobile)
+  },
+})
+
+export const phoneNumberLogin = publicAction(loginActions.PhoneNumberLogin, {
+  prepare: ({ config }, token) => verifiedPhone(config, token),
+  run: ({ db }, _, phone) => signInByNumber(db, phone),
+})
+
+export const getTrialConfig = publicAction(trialActions.GetAppleTryConfig, {
+  run({ config }) {
+    if (!config.TRIAL_PHONE || !config.TRIAL_PASSWORD) refuse('暂未开放体验账号')
+  },
+})
+
+/** The key stays the same, because the phone's list of linked accounts holds a copy of it. */
+export const startLogin = action(loginActions.StartLogin, {
+  right: 'none',
+  run: ({ db, user, book, key }, { op_book_id }) => ({
+    UserInfo: enter(membershipIn(db, user.id, op_book_id ?? book.id), key),
+  }),
+})

@@ -1,0 +1,82 @@
+import { eq } from 'drizzle-orm'
+import { splitCategoryNames } from '@/domain/master-data'
+import { categoryActions, MAX_CATEGORY_NAME } from '@/protocol/master-data/categories'
+import { refuseTakenName, removeUnlessInUse } from '@/server/db/guards'
+import { categoryRecords, departmentRecords } from '@/server/db/master-records'
+import { refuse } from '@/server/db/refusal'
+import { containing } from '@/server/db/search'
+import { categories } from '@/server/db/tables/master-data'
+import { requireRight } from '@/server/engines/access'
+import { refreshAuditedSubject } from '@/server/engines/bills'
+import { writeLog } from '@/server/engines/log'
+import { accountChoices } from '@/server/features/finance/accounts'
+import { action } from '@/server/http/action'
+import { appendCategory, atPlace, categoryRows, moduleOf, ofKind, placeOf } from './categories'
+
+/** Names are all that it tells, and every form needs them. */
+export const getCategoryList = action(categoryActions.GetCategoryList, {
+  right: 'none',
+  run({ book }, { category_type, parent_id, keyword, is_selector }) {
+    if (category_type === 'paytype')
+      return { CategoryList: accountChoices(book, { keyword, withHidden: !is_selector }) }
+    const place = placeOf(book, category_type, parent_id)
+    return { CategoryList: categoryRows(book, place, containing(keyword, categories.name)) }
+  },
+})
+
+export const saveCategory = action(categoryActions.SaveCategory, {
+  right: ({ category_type, category_id }) => [moduleOf(category_type), category_id ? 'edit' : 'add'],
+  run(caller, { category_id, category_type, category_name: name, parent_id }) {
+    const { book } = caller
+    const stored = categoryRecords.getOptional(book, category_id, ofKind(category_type))
+    if (stored?.isSystem) refuse('系统科目不能修改')
+    const place = placeOf(book, category_type, parent_id)
+    refuseTakenName(book, categories, { name, of: stored, among: atPlace(stored ?? place) })
+    const { id } = stored ? categoryRecords.update(book, stored, { name }) : appendCategory(book, place, name)
+    if (stored) refreshAuditedSubject(book, id)
+    writeLog(caller, { operation: stored ? '修改' : '新增', detail: `分类：${name}`, recordId: id })
+    return { category_id: id }
+  },
+})
+
+/** A name that the list already has is left as it is. */
+export const batchSaveCategory = action(categoryActions.BatchSaveCategory, {
+  right: ({ category_type }) => [moduleOf(category_type), 'add'],
+  run(caller, { category_type, category_name, parent_id }) {
+    const { book } = caller
+    const names = new Set(splitCategoryNames(category_name))
+    if (names.size === 0) refuse('分类内容不能为空')
+    const place = placeOf(book, category_type, parent_id)
+    for (const { name } of categoryRecords.all(book, atPlace(place))) names.delete(name)
+    for (const name of names) {
+      if (name.length > MAX_CATEGORY_NAME) refuse(`分类名称不能超过${MAX_CATEGORY_NAME}个字`)
+      const { id } = appendCategory(book, place, name)
+      writeLog(caller, { operation: '新增', detail: `分类：${name}`, recordId: id })
+    }
+  },
+})
+
+export const deleteCategory = action(categoryActions.DeleteCategory, {
+  right: ({ category_type }) => [moduleOf(category_type), 'delete'],
+  run(caller, { category_id, category_type }) {
+    const { book } = caller
+    const category = categoryRecords.get(book, category_id, ofKind(category_type))
+    if (category.isSystem) refuse('系统科目不能删除')
+    if (categoryRecords.exists(book, eq(categories.parentId, category.id))) refuse('该科目下还有二级科目，不能删除')
+    removeUnlessInUse(() => categoryRecords.remove(book, category), '该分类已被使用，不能删除')
+    writeLog(caller, { operation: '删除', detail: `分类：${category.name}`, recordId: category.id })
+  },
+})
+
+export const saveSort = action(categoryActions.SaveSort, {
+  right: 'by record',
+  run(caller, { sort_data }) {
+    const { book } = caller
+    for (const { id, sort_id: sort } of sort_data) {
+      const isDepartment = departmentRecords.find(book, id) !== undefined
+      requireRight(caller, isDepartment ? 'department_list' : moduleOf(categoryRecords.get(book, id).kind), 'edit')
+      const records = isDepartment ? departmentRecords : categoryRecords
+      records.update(book, { id }, { sort })
+    }
+  },
+})

@@ -1,0 +1,56 @@
+import { eq } from 'drizzle-orm'
+import { ANY_STATUS, VISIBILITY } from '@/domain/master-data'
+import { fromCents } from '@/domain/money'
+import { WRITE_OFF_KINDS } from '@/domain/write-off-kinds'
+import { counterpartyActions, counterpartyBalanceActions } from '@/protocol/master-data/counterparties'
+import { matching } from '@/server/db/search'
+import { counterparties } from '@/server/db/tables/master-data'
+import { employeeRecords } from '@/server/engines/access'
+import { offeredForClaim } from '@/server/engines/settings'
+import { action } from '@/server/http/action'
+import { openFigures } from '../balances'
+import { counterpartyPage } from '../counterparties'
+import { usualParties } from '../usual-parties'
+
+export const getCustomerList = action(counterpartyActions.GetCustomerList, {
+  right: ['customer_list', 'show'],
+  run(caller, { status, customer_type, category_id, ...search }) {
+    const anyStatus = status === null || status === ANY_STATUS
+    const CustomerList = counterpartyPage(
+      caller,
+      search,
+      anyStatus ? undefined : eq(counterparties.isHidden, status === VISIBILITY.hidden),
+      matching(counterparties.labelId, customer_type),
+      matching(counterparties.groupId, category_id),
+    )
+    return { CustomerList }
+  },
+})
+
+export const getCustomerBalances = action(counterpartyBalanceActions.GetCustomerList, {
+  right: 'none',
+  run(caller, { id, add_type, employee_id, is_selector, ...search }) {
+    const holder = employeeRecords.getOptional(caller.book, employee_id)
+    const offered = is_selector ? eq(counterparties.isHidden, false) : undefined
+    const rows = counterpartyPage(
+      caller,
+      search,
+      offered,
+      matching(counterparties.id, id),
+      offeredForClaim(caller, add_type, 'payee', counterparties.id),
+      is_selector && !search.keyword ? usualParties(caller, add_type) : undefined,
+    )
+    const figuresOf = openFigures(
+      caller,
+      WRITE_OFF_KINDS[add_type ?? 'common'],
+      rows.map((row) => row.id),
+      holder?.id,
+    )
+    return {
+      CustomerList: rows.map((row) => {
+        const { balance, awaitingAudit, billCount } = figuresOf(row.id)
+        return { ...row, balance: fromCents(balance), balance_toaudit: fromCents(awaitingAudit), bill_count: billCount }
+      }),
+    }
+  },
+})

@@ -1,0 +1,49 @@
+import { ATTACHMENT_KIND } from '@/domain/attachments'
+import { PROJECT_POSITION, PROJECT_STATUS } from '@/domain/master-data'
+import type { ParsedRequestOf } from '@/protocol/declare'
+import { ifSent } from '@/protocol/fields'
+import { projectActions } from '@/protocol/master-data/projects'
+import type { Book } from '@/server/db/book'
+import { now } from '@/server/db/clock'
+import { refuseTakenName } from '@/server/db/guards'
+import { projectRecords } from '@/server/db/master-records'
+import { freePlaces } from '@/server/db/ordering'
+import { refuse } from '@/server/db/refusal'
+import { projects } from '@/server/db/tables/master-data'
+import { saveAttachments } from '@/server/engines/attachments'
+import { writeLog } from '@/server/engines/log'
+import { setStaff } from '@/server/features/company/employees'
+import { action } from '@/server/http/action'
+import { projectScope } from '../projects'
+
+function sortOfNew(book: Book, { position, sort_id }: ParsedRequestOf<typeof projectActions.SaveProject>) {
+  if (position === PROJECT_POSITION.first) return freePlaces(book, projects).first
+  if (position === PROJECT_POSITION.last) return freePlaces(book, projects).last
+  return sort_id
+}
+
+export const saveProject = action(projectActions.SaveProject, {
+  right: ({ projectId }) => ['project_list', projectId ? 'edit' : 'add'],
+  run(caller, request) {
+    const { book } = caller
+    const stored = projectRecords.getOptional(book, request.projectId, projectScope(caller))
+    const values = {
+      name: request.project_name,
+      beginDate: request.begin_date,
+      endDate: request.end_date,
+      isFinished: ifSent(request.status, (status) => status === PROJECT_STATUS.finished),
+      isEnabled: request.is_enabled,
+      sort: stored ? request.sort_id : sortOfNew(book, request),
+      remark: request.remark,
+    }
+    refuseTakenName(book, projects, { name: values.name, of: stored })
+    const { id, beginDate, endDate } = stored
+      ? projectRecords.update(book, stored, values)
+      : projectRecords.insert(book, { ...values, creatorId: caller.user.id, createdAt: now() })
+    if (beginDate && endDate && endDate < beginDate) refuse('结束时间不能早于开始时间')
+    if (request.employee_ids) setStaff(book, 'project', id, request.employee_ids)
+    saveAttachments(caller, { kind: ATTACHMENT_KIND.Project, id }, request)
+    writeLog(caller, { operation: stored ? '修改' : '新增', detail: `项目：${values.name}`, recordId: id })
+    return { projectId: id }
+  },
+})

@@ -1,0 +1,41 @@
+import { getTableColumns } from 'drizzle-orm'
+import { bit } from '@/domain/bit'
+import { PROJECT_STATUS } from '@/domain/master-data'
+import type { Paging } from '@/protocol/fields'
+import type { ProjectFields } from '@/protocol/master-data/projects'
+import { inBook, type Condition } from '@/server/db/book'
+import { storedOrder } from '@/server/db/ordering'
+import { pageOf } from '@/server/db/search'
+import { projects, type Project } from '@/server/db/tables/master-data'
+import { dataScope, type Caller } from '@/server/engines/access'
+import { staffCount } from '@/server/features/company/employees'
+
+export function projectScope(caller: Caller): Condition {
+  return dataScope(caller, 'project', { creatorId: projects.creatorId, projectId: projects.id })
+}
+
+export function projectPage(caller: Caller, paging: Paging, filter: Condition) {
+  const { book } = caller
+  const { limit, offset } = pageOf(paging)
+  return book.db
+    .select({ ...getTableColumns(projects), staffCount: staffCount(book, projects.id) })
+    .from(projects)
+    .where(inBook(book, projects, projectScope(caller), filter))
+    .orderBy(...storedOrder(projects))
+    .limit(limit)
+    .offset(offset)
+    .all()
+}
+
+export function projectFields(project: Project): ProjectFields {
+  return {
+    id: project.id,
+    project_name: project.name,
+    status: project.isFinished ? PROJECT_STATUS.finished : PROJECT_STATUS.inProgress,
+    is_enabled: bit(project.isEnabled),
+    sort_id: project.sort,
+    begin_date: project.beginDate ?? '',
+    end_date: project.endDate ?? '',
+    add_time: project.createdAt,
+  }
+}

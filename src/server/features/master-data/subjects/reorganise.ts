@@ -1,0 +1,53 @@
+/** Merging and moving subjects. Their bills follow, deleted ones too, so that a restored bill still has its subject. */
+import { eq, isNull } from 'drizzle-orm'
+import { inBook, type Book } from '@/server/db/book'
+import { refuseTakenName, removeUnlessInUse } from '@/server/db/guards'
+import { categoryRecords } from '@/server/db/master-records'
+import { freePlaces } from '@/server/db/ordering'
+import { refuse } from '@/server/db/refusal'
+import { bills } from '@/server/db/tables/bills'
+import { categories, type Category } from '@/server/db/tables/master-data'
+import { refreshAuditedSubject } from '@/server/engines/bills'
+import { subjectRefiled, type Filing } from '@/server/engines/merging'
+import { replaceDefaultSubject } from '@/server/engines/settings'
+import { categoriesInOrder } from '@/server/features/master-data/categories'
+
+const under = (parent: Category) => eq(categories.parentId, parent.id)
+
+function filingOf({ id, parentId }: Category): Filing {
+  return parentId === null ? { subjectId: id, subSubjectId: null } : { subjectId: parentId, subSubjectId: id }
+}
+
+function refile(book: Book, from: Filing, to: Filing) {
+  const secondLevel =
+    from.subSubjectId === null ? isNull(bills.subSubjectId) : eq(bills.subSubjectId, from.subSubjectId)
+  book.db
+    .update(bills)
+    .set(to)
+    .where(inBook(book, bills, eq(bills.subjectId, from.subjectId), secondLevel))
+    .run()
+  refreshAuditedSubject(book, to.subjectId)
+  for (const follow of subjectRefiled.entries()) follow(book, from, to)
+}
+
+/** Makes the subject the last of the parent's second level. */
+export function moveSubject(book: Book, subject: Category, parent: Category) {
+  if (parent.parentId !== null || categoryRecords.exists(book, under(subject))) refuse('科目最多只有两级')
+  refuseTakenName(book, categories, { name: subject.name, of: subject, among: under(parent) })
+  const sort = freePlaces(book, categories, under(parent)).last
+  const moved = categoryRecords.update(book, subject, { parentId: parent.id, sort })
+  refile(book, filingOf(subject), filingOf(moved))
+}
+
+/** The subject's children move to the target, except that one whose name is taken there is merged with its namesake. */
+export function mergeSubject(book: Book, subject: Category, target: Category) {
+  const targetChildren = categoryRecords.all(book, under(target))
+  for (const child of categoriesInOrder(book, under(subject))) {
+    const namesake = targetChildren.find(({ name }) => name === child.name)
+    if (namesake) mergeSubject(book, child, namesake)
+    else moveSubject(book, child, target)
+  }
+  refile(book, filingOf(subject), filingOf(target))
+  replaceDefaultSubject(book, subject.id, target.id)
+  removeUnlessInUse(() => categoryRecords.remove(book, subject), '该科目仍被其它单据使用，不能合并')
+}

@@ -1,0 +1,73 @@
+/** What was earned, spent and is still owed with projects or counterparties, as far as the caller may see the bills. */
+import { and, eq, inArray, isNull, like, ne } from 'drizzle-orm'
+import { ITEM_KIND, type ItemKind } from '@/domain/bills'
+import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { keysOf, recordOf } from '@/domain/records'
+import { inBook, type Condition } from '@/server/db/book'
+import { bills } from '@/server/db/tables/bills'
+import { worthOf } from '@/server/db/worth'
+import type { Caller } from '@/server/engines/access'
+import { billScope } from '@/server/engines/bills'
+import { PAID_AMOUNT, projectShares } from '@/server/features/finance/bill-list'
+
+type Owner = 'projectId' | 'counterpartyId'
+
+const counted = eq(bills.effect, 'counted')
+
+export const countedOf = (flowType: FlowType) => and(eq(bills.flowType, flowType), counted)
+
+export function standingBills(caller: Caller, whose: Condition) {
+  const stands = and(ne(bills.effect, 'void'), ne(bills.part, 'sum'))
+  return inBook(caller.book, bills, whose, stands, billScope(caller))
+}
+
+/** A payment without a project, such as one for the debts of several, counts in each with what it settled there. */
+function sharedEarnings(caller: Caller, projectIds: number[], when: Condition) {
+  const shares = projectShares(caller.book, projectIds)
+  return caller.db
+    .select({
+      projectId: shares.projectId,
+      income: worthOf(shares.cents, countedOf(M_FLOW_TYPE.Income)),
+      expenditure: worthOf(shares.cents, countedOf(M_FLOW_TYPE.Expenditure)),
+    })
+    .from(shares)
+    .crossJoin(bills)
+    .where(standingBills(caller, and(eq(bills.id, shares.billId), isNull(bills.projectId), when)))
+    .groupBy(shares.projectId)
+    .all()
+}
+
+/** A month narrows what was earned and spent; what is owed is always as of now. */
+export function figuresBy(caller: Caller, owner: Owner, ids: number[], month?: string | null) {
+  const inMonth = month ? like(bills.date, `${month}-%`) : undefined
+  const paid = (flowType: FlowType) => worthOf(PAID_AMOUNT, and(countedOf(flowType), inMonth))
+  const open = (kind: ItemKind) => worthOf(bills.balance, and(eq(bills.itemKind, kind), counted))
+  const lost = (kind: ItemKind) => worthOf(bills.writtenOff, and(eq(bills.itemKind, kind), counted))
+  const sums = {
+    income: paid(M_FLOW_TYPE.Income),
+    expenditure: paid(M_FLOW_TYPE.Expenditure),
+    receivable: open(ITEM_KIND.Receive_Debt),
+    payable: open(ITEM_KIND.Pay_Debt),
+    receivedInAdvance: open(ITEM_KIND.Pre_Receive_Debt),
+    paidInAdvance: open(ITEM_KIND.Pre_Pay_Debt),
+    badReceivables: lost(ITEM_KIND.Receive_Debt),
+    badPayables: lost(ITEM_KIND.Pay_Debt),
+    // As in their list, claims that await audit are owed too.
+    reimbursable: worthOf(bills.balance, eq(bills.itemKind, ITEM_KIND.Reimbursement)),
+  }
+  const rows = caller.db
+    .select({ ownerId: bills[owner], ...sums })
+    .from(bills)
+    .where(standingBills(caller, inArray(bills[owner], ids)))
+    .groupBy(bills[owner])
+    .all()
+  const nothing = recordOf(keysOf(sums), () => 0)
+  const shares = owner === 'projectId' ? sharedEarnings(caller, ids, inMonth) : []
+  return (id: number) => {
+    const own = rows.find(({ ownerId }) => ownerId === id) ?? nothing
+    const { income, expenditure } = shares.find(({ projectId }) => projectId === id) ?? nothing
+    return { ...own, income: own.income + income, expenditure: own.expenditure + expenditure }
+  }
+}
+
+export type Figures = ReturnType<ReturnType<typeof figuresBy>>

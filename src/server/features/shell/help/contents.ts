@@ -1,0 +1,64 @@
+import type { ArticleEntry } from '@/protocol/shell/help'
+
+interface Article extends ArticleEntry {
+  /** Its text is texts/<file>.html. */
+  file: string
+}
+
+interface Chapter {
+  category_name: string
+  list: Article[]
+  children: { sub_name: string; list: Article[] }[]
+}
+
+export const CONTENTS: Chapter[] = [
+  {
+    category_name: '快速上手',
+    list: [
+      { id: 1, title: '开始记账前要做什么', file: 'first-steps' },
+      { id: 2, title: '登录方式与忘记密码', file: 'signing-in' },
+      { id: 3, title: '用口令或指纹保护账本', file: 'app-lock' },
+    ],
+    children: [],
+  },
+  {
+    category_name: '日常记账',
+    list: [],
+    children: [
+      {
+        sub_name: '收入与支出',
+        list: [
+          { id: 4, title: '记一笔收入或支出', file: 'income' },
+          { id: 5, title: '拍照识别付款截图和发票', file: 'recognition' },
+          { id: 6, title: '账户之间转账', file: 'transfers' },
+        ],
+      },
+      {
+        sub_name: '应收与应付',
+        list: [
+          { id: 7, title: '应收款、应付款与核销', file: 'debts' },
+          { id: 8, title: '发票与账单怎样对应', file: 'invoices' },
+        ],
+      },
+    ],
+  },
+  {
+    category_name: '账套与公司',
+    list: [
+      { id: 9, title: '新建和切换账套', file: 'books' },
+      { id: 10, title: '把数据复制到另一个账套', file: 'copying' },
+      { id: 11, title: '清除数据与删除账套', file: 'clearing' },
+      { id: 12, title: '封账与撤销封账', file: 'sealing' },
+      { id: 13, title: '一个手机号加入多家公司', file: 'companies' },
+    ],
+    children: [],
+  },
+  {
+    category_name: '员工与审核',
+    list: [
+      { id: 14, title: '角色与权限', file: 'roles' },
+      { id: 15, title: '账单审核', file: 'audit' },
+    ],
+    children: [],
+  },
+]
