@@ -4,6 +4,7 @@ import { addressOf, toHash, type QueryInput } from '@/app/platform/address'
 import { isTab, type PageName } from '@/app/platform/routes'
 import type { Picture } from '../tools/recognition/pictures.ts'
 import { signInByApi, type Api, type DemoRole } from './api.ts'
+import { holdBeforeCamera } from './camera.ts'
 import { expectMessage, recordMessages } from './messages.ts'
 
 /** What the back end answers to an action it does not know, and when it has failed. */
@@ -134,6 +135,18 @@ export class App {
     await clock.runFor(2500)
     await expect.poll(() => clock.runFor(50).then(() => overlay.count()), { timeout: 90_000, intervals: [400] }).toBe(0)
     await clock.resume()
+  }
+
+  /** Taps a button that opens the scanner, and lets the camera read this text. */
+  async scanCode(button: string | RegExp, text: string): Promise<void> {
+    await holdBeforeCamera(this.browser, text)
+    const scanner = this.browser.getByRole('dialog', { name: '扫一扫' })
+    const filming = this.browser.evaluate(
+      () => new Promise((done) => addEventListener('playing', () => done(true), true)),
+    )
+    await this.tap(button)
+    await filming
+    await expect(scanner).toHaveCount(0)
   }
 
   /** Taps a button that opens the system's chooser, and chooses this file. */

@@ -18,3 +18,10 @@ export function deviceBrand(): string {
   if (isIos()) return 'apple'
   return Object.entries(BRANDS).find(([, mark]) => mark.test(navigator.userAgent))?.[0] ?? ''
 }
+
+const BUZZ_MS = 15
+
+/** A short, light buzz, on the phones whose browser allows one. */
+export function vibrate(): void {
+  if ('vibrate' in navigator) navigator.vibrate(BUZZ_MS)
+}
