@@ -20,3 +20,6 @@ export interface DrillDown {
 export function drilledTo(type: number, { detail_type, detail_id, detail_name }: DrillDown): Named | undefined {
   return Number(detail_type) === type && m_isBigZero(detail_id) ? named(Number(detail_id), detail_name) : undefined
 }
+
+/** The fields that name a drill-down, in a page's query as in a request. */
+export type DrillDownField = keyof DrillDown

@@ -1,9 +1,8 @@
 /** Bills of every kind share many lists. A tap on one opens the detail page of its kind. */
 import { M_FLOW_TYPE, M_PRE_CATEGORY_TYPE, toCode, type FlowType } from '@/domain/codes'
 import { showToast } from '@/app/platform/feedback'
-import type { QueryInput } from '@/app/platform/address'
+import type { PageLink } from '@/app/platform/address'
 import { navigateTo } from '@/app/platform/navigation'
-import type { PageName } from '@/app/platform/routes'
 
 interface RoutedBill {
   id: number | string
@@ -13,14 +12,25 @@ interface RoutedBill {
   category_name?: string | null
 }
 
-type Destination = { page: PageName; query: QueryInput } | { refusal: string }
+type Destination = PageLink | { refusal: string }
 
 /** The `op_type` of a change record that tells of a deletion. */
 const DELETED = 3
 
 const { Pre_Category_Loan, Pre_Category_Deposit, Pre_Category_Goods } = M_PRE_CATEGORY_TYPE
 
-function opens(page: PageName, more?: QueryInput) {
+/** The pages that a bill's id and kind are enough to open. */
+type BillPage =
+  | 'billDetail'
+  | 'preReceivePayDetail'
+  | 'preReceivePayUseDetail'
+  | 'investmentDetail'
+  | 'pettyCashDetail'
+  | 'pettyCashUseDetail'
+  | 'payTypeTransferDetail'
+  | 'receivePayDetail'
+
+function opens(page: BillPage, more?: { pre_category_type: string }) {
   return ({ id, flow_type }: RoutedBill): Destination => ({ page, query: { id, flow_type, ...more } })
 }
 

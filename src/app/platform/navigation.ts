@@ -1,6 +1,6 @@
 /** Moving between pages. A page's code is fetched before it joins the stack, so a page never appears half drawn. */
 import { watch } from 'vue'
-import { addressOf, fromHash, toHash, type Address, type QueryInput } from './address'
+import { addressOf, fromHash, toHash, type Address, type QueryArgument, type QueryInput } from './address'
 import { closeDialogs, showToast } from './feedback'
 import { followHistory } from './history'
 import { createEntry, stack, topPage, visitedTab, visitedTabs, type PageEntry, type PageView } from './page-stack'
@@ -47,12 +47,20 @@ function showTab(tab: PageEntry) {
 }
 
 /** Opens a page on top of the current one, and gives its entry once it is there. A tab is switched to instead. */
+export function navigateTo<Name extends PageName>(
+  name: Name,
+  ...query: QueryArgument<Name>
+): Promise<PageEntry | undefined>
 export function navigateTo(name: PageName, query?: QueryInput): Promise<PageEntry | undefined> {
   return move(addressOf(name, query), isTab(name) ? showTab : (entry) => (stack.value = [...stack.value, entry]))
 }
 
 /** Replaces the current page. The bottom page is never replaced. */
-export async function redirectTo(name: Exclude<PageName, TabName>, query?: QueryInput): Promise<void> {
+export function redirectTo<Name extends Exclude<PageName, TabName>>(
+  name: Name,
+  ...query: QueryArgument<Name>
+): Promise<void>
+export async function redirectTo(name: PageName, query?: QueryInput): Promise<void> {
   await move(addressOf(name, query), (entry) => (stack.value = [...withoutTop(1), entry]))
 }
 
@@ -65,7 +73,11 @@ export async function switchTab(name: TabName): Promise<void> {
 }
 
 /** Closes every page, the tabs too, and opens this one. */
-export async function reLaunch(name: typeof ENTRY_PAGE | TabName, query?: QueryInput): Promise<void> {
+export function reLaunch<Name extends typeof ENTRY_PAGE | TabName>(
+  name: Name,
+  ...query: QueryArgument<Name>
+): Promise<void>
+export async function reLaunch(name: PageName, query?: QueryInput): Promise<void> {
   await move(addressOf(name, query), (entry) => {
     const fresh = createEntry(addressOf(name, query), entry.view)
     visitedTabs.value = isTab(name) ? [fresh] : []

@@ -3,6 +3,7 @@
  * up and unloads when it is unmounted; being shown has a hook here.
  */
 import { computed, inject, onMounted, onScopeDispose, provide, ref, shallowRef, watch, type InjectionKey } from 'vue'
+import type { DeclaredPage, QueryOf } from './address'
 import { navigateBack } from './navigation'
 import { alivePages, topPage, type PageEntry } from './page-stack'
 import { ROUTES } from './routes'
@@ -50,6 +51,8 @@ export function providePage(entry: PageEntry): Page {
   return page
 }
 
+/** To read the query, name the page or pages that the component draws: `usePage<'billDetail'>().query`. */
+export function usePage<Name extends DeclaredPage = never>(): Omit<Page, 'query'> & { query: QueryOf<Name> }
 export function usePage(): Page {
   const page = inject(PAGE)
   if (!page) throw new Error('usePage() was called outside a page')

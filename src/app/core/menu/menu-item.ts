@@ -1,6 +1,5 @@
-import type { QueryInput } from '@/app/platform/address'
+import type { PageLink } from '@/app/platform/address'
 import type { IconName } from '@/app/platform/icons'
-import type { PageName } from '@/app/platform/routes'
 import type { Tone } from '@/app/platform/tone'
 import type { ModuleKey } from '@/domain/permissions'
 
@@ -11,16 +10,16 @@ export interface Tile {
   tone: Tone
 }
 
-export interface MenuItem extends Tile {
+interface Listing extends Tile {
   /** Unique in the catalogue. Users' shortcuts are stored by it, so it must never change. */
   key: string
-  page: PageName
-  query?: QueryInput
   /** The module whose "show" right opens the entry. Without one it is open to everyone. */
   module?: ModuleKey
   /** The field of its hub's summary that the tile shows. */
   amountField?: string
 }
+
+export type MenuItem = Listing & PageLink
 
 export interface MenuGroup {
   name: string

@@ -7,7 +7,7 @@ import { onScopeDispose, watch } from 'vue'
 import { emit, on } from '@/app/platform/events'
 import { navigateTo } from '@/app/platform/navigation'
 import { usePage } from '@/app/platform/page'
-import type { QueryInput } from '@/app/platform/address'
+import type { MayTake, Query, QueryInput, QueryTo } from '@/app/platform/address'
 import type { PageName } from '@/app/platform/routes'
 import { randomId } from '@/app/platform/transport'
 
@@ -23,6 +23,18 @@ declare module '@/app/platform/events' {
 
 /** Every page that answers its caller, as `page: { query?: …; answer: … }`. Its feature adds it by declaration merging. */
 export interface PickerPages {}
+
+type PickerQueries = {
+  [Name in keyof PickerPages as 'query' extends keyof PickerPages[Name] ? Name : never]: NonNullable<
+    PickerPages[Name]['query' & keyof PickerPages[Name]]
+  > &
+    MayTake<'spageName'>
+}
+
+declare module '@/app/platform/address' {
+  /** A picker's query is declared once, beside its answer. */
+  interface PageQueries extends PickerQueries {}
+}
 
 export type PickerName = keyof PickerPages & PageName
 export type AnswerOf<Name extends PickerName> = PickerPages[Name]['answer']
@@ -64,7 +76,7 @@ export function usePicker(): unknown {
 /** The picker's side: `useCaller<'commonSelectRole'>()`. */
 export function useCaller<Name extends PickerName>() {
   const page = usePage()
-  const spageName = page.query.spageName ?? ''
+  const { spageName = '' }: Query<'spageName'> = page.query
   const tell = (answer: AnswerOf<Name>) => emit(`${spageName}souDrawer`, answer)
   return {
     /** Answers without leaving, for a form that leaves in its own time. */
@@ -76,6 +88,7 @@ export function useCaller<Name extends PickerName>() {
       page.back(pagesBack)
     },
     /** Opens a further page that answers the caller instead. */
-    passOn: (next: PageName, query: QueryInput) => navigateTo(next, { ...query, spageName }),
+    passOn: <Next extends PickerName>(next: Next, query: QueryTo<Next>) =>
+      navigateTo<PageName>(next, { ...query, spageName }),
   }
 }

@@ -1,5 +1,14 @@
 import { definePages, page } from '@/app/core/pages'
 
+declare module '@/app/platform/address' {
+  interface PageQueries {
+    addBook: Takes<'spageName', 'book_id'>
+    copyBookManage: Takes<'copyBookId' | 'copyBookName'>
+    clearModuleBookManage: Takes<'selectBookId' | 'selectBookName'>
+    clearSomeBookData: Takes<'selectBookId' | 'selectBookName' | 'isDelete'>
+  }
+}
+
 export default definePages({
   bookManage: page(() => import('./BookList.vue')),
   addBook: page(() => import('./BookForm.vue')),

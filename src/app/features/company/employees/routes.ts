@@ -1,5 +1,13 @@
 import { definePages, page } from '@/app/core/pages'
 
+declare module '@/app/platform/address' {
+  interface PageQueries {
+    addWorker: MayTake<'employee_id'>
+    workerDetail: Takes<'employee_id'>
+    resetWorkPassword: Takes<'employee_id' | 'mobile' | 'real_name'>
+  }
+}
+
 export default definePages({
   workerManage: page(() => import('./pages/EmployeeHub.vue')),
   workerListManage: page(() => import('./pages/EmployeeList.vue')),

@@ -1,5 +1,4 @@
 /** How the detail of an income differs from that of an expenditure. */
-import type { PageName } from '@/app/platform/routes'
 import {
   M_CUSTOMER_TYPE,
   M_EXP_RELATION_TYPE as SPENT,
@@ -13,7 +12,7 @@ import type { BillRow } from '@/protocol/finance/bill-list'
 
 interface CashBillKind {
   title: string
-  form: PageName
+  form: 'addIncomeBill' | 'addSpendBill'
   list: RefreshEvent
   /** The list of the opposite kind, which holds the other half of a bill whose relation is `offset`. */
   oppositeList: RefreshEvent

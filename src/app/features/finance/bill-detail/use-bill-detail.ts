@@ -32,7 +32,7 @@ interface BillDetailOptions extends Omit<DetailOptions<never, BillInfo>, 'load' 
 
 /** Loads the bill that the query's `id` and `flow_type` name. The page's own `operations` join the standard ones. */
 export function useBillDetail(options: BillDetailOptions) {
-  const { query } = usePage()
+  const { query } = usePage<'billDetail'>()
   const { id = '' } = query
   const flow_type = options.flowType ?? query.flow_type
   return useDetail({

@@ -1,5 +1,5 @@
 /** What the entry page was opened for, read from its query. */
-import type { Query } from '@/app/platform/address'
+import type { QueryOf } from '@/app/platform/address'
 import { m_isBigZero } from '@/domain/values'
 import type { Side, Source } from './sides'
 
@@ -22,7 +22,7 @@ const USUAL_RELATION_TYPE = 1
 
 const positive = (value: string | undefined) => (m_isBigZero(value) ? Number(value) : 0)
 
-export function entryModeOf(side: Side, query: Query): EntryMode {
+export function entryModeOf(side: Side, query: QueryOf<'addIncomeBill' | 'addSpendBill'>): EntryMode {
   const id = positive(query.id)
   const isCopy = m_isBigZero(query.copy)
   const relation = m_isBigZero(query.relation_id)

@@ -1,4 +1,25 @@
 import { definePages, page } from '@/app/core/pages'
+import type { MayTake } from '@/app/platform/address'
+import type { DrillDownField } from '@/domain/drill-down'
+
+type FormQuery = MayTake<
+  'invoiceId' | 'invoice_type' | 'customer_id' | 'customer_name' | 'project_id' | 'project_name' | 'amount'
+>
+
+declare module '@/app/platform/address' {
+  interface PageQueries {
+    invoiceSalesManage: Takes<'invoice_type', 'tab'>
+    invoiceGroupSalesManage: Takes<'invoice_type' | DrillDownField>
+    invoiceNoOpenManage: MayTake<'invoice_type' | DrillDownField>
+    addInvoiceSales: FormQuery & MayTake<'single' | 'billInfo'>
+    addPreInvoiceSales: FormQuery
+    addCheckPreInvoice: FormQuery
+    invoiceMinusHGCancellation: Takes<
+      'data_id' | 'data_type' | 'payee_id' | 'payee_name' | 'invoice_type' | 'bill_amount'
+    >
+    invoiceDetail: Takes<'invoiceId', 'invoice_type'>
+  }
+}
 
 export default definePages({
   invoiceManage: page(() => import('./menu/InvoiceMenuPage.vue')),

@@ -1,5 +1,16 @@
 import { definePages, page } from '@/app/core/pages'
 
+declare module '@/app/platform/address' {
+  interface PageQueries {
+    pettyCashGroupManage: Takes<'detail_id' | 'detail_name'>
+    addPettyCash: Takes<'op_type', 'id' | 'relation_id' | 'relation_type'>
+    addApplyPettyCash: MayTake<'id'>
+    pettyCashDetail: Takes<'id' | 'flow_type'>
+    pettyCashUseDetail: Takes<'id' | 'flow_type'>
+    applyPettyCashDetail: Takes<'id'>
+  }
+}
+
 export default definePages({
   pettyCashManage: page(() => import('./lists/ManagerPage.vue')),
   pettyCashGroupManage: page(() => import('./lists/HolderPage.vue')),

@@ -1,7 +1,8 @@
 /** Chosen items travel between a form and its allocation page through storage, and are read only once. */
 import type { AllocatedItem, OffsetAnswer, PettyCashAnswer, WriteOffAnswer } from '@/app/features/tools/pickers'
+import type { MayTake } from '@/app/platform/address'
 import { storage } from '@/app/platform/storage'
-import type { OffsetCode, WriteOffCode } from '@/domain/write-off-kinds'
+import type { CustomerType } from '@/domain/codes'
 
 /** The second list is empty but for an offset. */
 export interface ChosenLists {
@@ -9,12 +10,17 @@ export interface ChosenLists {
   checkCancellationList2: AllocatedItem[]
 }
 
-/** `come_type` 1 says that the form opened the page itself, and not through the counterparty picker. */
-interface Reopening {
+type AllocationQuery = {
   payee_id: number | ''
   payee_name: string
-  come_type: 1
+  /** The form opened the page itself, and not through the counterparty picker. */
+  come_type?: 1
+  /** There is no form yet: the page opens one in its own place. */
+  is_first_entry?: 1
 }
+
+/** An income or expenditure that is already booked is written off on the page itself, with no form. */
+type FromBill = { come_bill?: 1 } & MayTake<'bill_id' | 'bill_amount'>
 
 declare module '@/app/platform/storage' {
   interface Stored extends ChosenLists {}
@@ -22,8 +28,14 @@ declare module '@/app/platform/storage' {
 
 declare module '@/app/ui/picker/channel' {
   interface PickerPages {
-    checkPreReceivablePayBill: { query: Reopening & { add_type: WriteOffCode; is_bad: 0 | 1 }; answer: WriteOffAnswer }
-    checkHgBill: { query: Reopening & { check_type: OffsetCode }; answer: OffsetAnswer }
+    checkPreReceivablePayBill: {
+      query: AllocationQuery & FromBill & { add_type: CustomerType; is_bad?: 0 | 1 }
+      answer: WriteOffAnswer
+    }
+    checkHgBill: {
+      query: AllocationQuery & { check_type: CustomerType } & MayTake<'employee_id' | 'employee_name'>
+      answer: OffsetAnswer
+    }
     checkaPettyCashBill: { answer: PettyCashAnswer }
   }
 }

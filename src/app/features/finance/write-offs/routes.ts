@@ -1,4 +1,17 @@
 import { definePages, page } from '@/app/core/pages'
+import type { DrillDownField } from '@/domain/drill-down'
+
+declare module '@/app/platform/address' {
+  interface PageQueries {
+    addPreReceivablePayCheck: Takes<'add_type', DrillDownField>
+    addAccountBad: Takes<'bad_type', DrillDownField>
+    checkaPettyCashBill: Takes<'employee_id' | 'employee_name' | 'balance'>
+    checkMinusHGPreReceivablePayBill: Takes<
+      'add_type' | 'data_id' | 'payee_name' | 'bill_amount',
+      'payee_id' | 'spageName'
+    >
+  }
+}
 
 export default definePages({
   addPreReceivablePayCheck: page(() => import('./forms/WriteOffPage.vue')),

@@ -14,9 +14,9 @@ export function counterpartyOf(context: DrillDown) {
 
 export function startWriteOff(code: SettlementCode, context: DrillDown = {}): void {
   const counterparty = counterpartyOf(context)
-  const first = { ...counterparty, is_first_entry: 1 }
-  if (!counterparty) void navigateTo('addPreReceivablePayCheck', { add_type: code, ...context })
-  else if (WRITE_OFF_KINDS[code].step === 'offset') void navigateTo('checkHgBill', { ...first, check_type: code })
+  if (!counterparty) return void navigateTo('addPreReceivablePayCheck', { add_type: code, ...context })
+  const first = { ...counterparty, is_first_entry: 1 } as const
+  if (WRITE_OFF_KINDS[code].step === 'offset') void navigateTo('checkHgBill', { ...first, check_type: code })
   else void navigateTo('checkPreReceivablePayBill', { ...first, add_type: code })
 }
 

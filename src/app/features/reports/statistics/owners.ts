@@ -1,7 +1,7 @@
 /** The pages of a counterparty and of a project are twins: these are their differences. */
 import { postHttp } from '@/app/core/http'
 import type { DrillTarget } from '@/app/features/finance/receivables'
-import type { Query } from '@/app/platform/address'
+import type { QueryOf } from '@/app/platform/address'
 import { DETAIL_TYPE } from '@/domain/drill-down'
 import { CustomerServiceUrl, ProjectServiceUrl } from '@/domain/services'
 import { m_isEmptyStr } from '@/domain/values'
@@ -11,7 +11,7 @@ import type { Finances } from '@/protocol/reports/statistics'
 export type OwnerKind = 'Counterparty' | 'Project'
 
 interface OwnerLook {
-  queryPrefix: string
+  queryPrefix: 'customer' | 'project'
   /** These two stand in the bar when the opener gave no name. */
   statisticsTitle: string
   flowsTitle: string
@@ -36,7 +36,7 @@ const OWNERS: Record<OwnerKind, OwnerLook> = {
   },
 }
 
-export function ownerOf(kind: OwnerKind, query: Query) {
+export function ownerOf(kind: OwnerKind, query: QueryOf<'customerFlowDetail' | 'projectFlowManage'>) {
   const look = OWNERS[kind]
   const name = query[`${look.queryPrefix}_name`]
   const detail: DrillTarget = {

@@ -1,5 +1,14 @@
 import { definePages, page } from '@/app/core/pages'
 
+declare module '@/app/platform/address' {
+  interface PageQueries {
+    customerStatisticalDetail: Takes<'customer_id' | 'customer_name'>
+    customerFlowDetail: Takes<'customer_id' | 'customer_name'>
+    projectStatisticalManage: Takes<'project_id' | 'project_name'>
+    projectFlowManage: Takes<'project_id' | 'project_name'>
+  }
+}
+
 const statistics = () => import('./StatisticsPage.vue')
 const flows = () => import('./FlowsPage.vue')
 

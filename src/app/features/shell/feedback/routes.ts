@@ -1,5 +1,11 @@
 import { definePages, page } from '@/app/core/pages'
 
+declare module '@/app/platform/address' {
+  interface PageQueries {
+    opinionDetail: Takes<'feedback_id'>
+  }
+}
+
 export default definePages({
   opinionManage: page(() => import('./FeedbackList.vue')),
   opinionDetail: page(() => import('./FeedbackDetail.vue')),

@@ -9,7 +9,7 @@ import { SUBJECT_SIDES } from './subject'
 
 /** What both subject pickers start with: the side that the query names, its title and its tree. */
 export function useSubjectTree(reloadFlag?: RefreshFlag) {
-  const page = usePage()
+  const page = usePage<'commonSelectSigleBillClassify' | 'commonSelectMultiBillClassify'>()
   const side = SUBJECT_SIDES[toCode(SUBJECT_SIDE, page.query.classify_type) ?? SUBJECT_SIDE.expenditure]
   page.setTitle(side.title)
   const picker = usePickerList({

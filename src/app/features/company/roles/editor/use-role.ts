@@ -8,7 +8,7 @@ import type { RoleInfo } from '@/protocol/company/roles'
 
 /** What the two role pages share. A new role is loaded too, because the back end supplies the blank tree. */
 export function useRole() {
-  const id = Number(usePage().query.role_id) || 0
+  const id = Number(usePage<'addWorkerRole'>().query.role_id) || 0
   const caller = useCaller<'addWorkerRole'>()
   const role = reactive<RoleInfo>({ role_name: '', role_value_list: [], role_data_list: [], employee_ids: [] })
   return {

@@ -22,7 +22,7 @@ import { advanceCoded } from '../kinds'
 import { useFunding } from './use-funding'
 
 export function useAdvanceForm() {
-  const { query } = usePage()
+  const { query } = usePage<'addPreReceivablePay'>()
   const kind = advanceCoded(keyIn(ADVANCE_KINDS, query.add_type))
   const id = Number(query.id) || 0
   const editing = id > 0

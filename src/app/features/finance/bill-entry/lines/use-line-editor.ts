@@ -12,7 +12,7 @@ import { firstLineProblem, mixesCurrencies, type LineCheck } from './line-checks
 import type { LineKind } from './line-kinds'
 
 export function useLineEditor(kind: LineKind) {
-  const { query } = usePage()
+  const { query } = usePage<'addMultiIncomeBill' | 'addDeclareMultiBill'>()
   const side = kind.movesMoney ? sideOfType(query.type) : ENTRY_SIDES.expenditure
   const isRelated = m_isBigZero(query.relation_type)
   const locks = {

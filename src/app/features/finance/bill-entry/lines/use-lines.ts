@@ -1,6 +1,6 @@
 /** The lines of a form. They are typed on a page of their own, which gets the whole list and hands it back. */
 import { computed, shallowRef } from 'vue'
-import type { QueryInput } from '@/app/platform/address'
+import type { QueryTo } from '@/app/platform/address'
 import { useEvent } from '@/app/platform/events'
 import { navigateTo } from '@/app/platform/navigation'
 import { storage } from '@/app/platform/storage'
@@ -11,7 +11,7 @@ import { firstLineProblem, type LineCheck } from './line-checks'
 import { LINE_KINDS, type LineKindName } from './line-kinds'
 
 /** `query` is what else the lines page is to be told. */
-export function useLines(name: LineKindName, query?: () => QueryInput) {
+export function useLines(name: LineKindName, query?: () => Omit<QueryTo<'addMultiIncomeBill'>, 'spageName'>) {
   const kind = LINE_KINDS[name]
   const list = shallowRef<Line[]>([])
   const spageName = randomId()

@@ -24,6 +24,8 @@ declare module '@/app/ui/picker/channel' {
         invoice_type: number
         payee_id: number
         payee_name: string
+        /** The form that the page opens in its own place, instead of answering. */
+        nextPage?: 'addInvoiceSales' | 'addCheckPreInvoice'
         /** The pages to go back with the answer; without it two, past the counterparty picker. */
         navDelta?: number
         preInvoiceId?: number

@@ -1,4 +1,5 @@
 /** What the three invoice forms hold, and where they start from. */
+import type { QueryOf } from '@/app/platform/address'
 import { today } from '@/domain/dates'
 import { invoiceSideOf, type InvoiceType } from '@/domain/invoices'
 import { named, type Named } from '@/domain/master-data'
@@ -20,9 +21,7 @@ export interface InvoiceValues {
   remark: string
 }
 
-type Query = Partial<Record<string, string>>
-
-export function valuesOfQuery(query: Query): InvoiceValues {
+export function valuesOfQuery(query: QueryOf<'addInvoiceSales'>): InvoiceValues {
   return {
     type: invoiceSideOf(query.invoice_type).type,
     counterparty: named(Number(query.customer_id), query.customer_name),

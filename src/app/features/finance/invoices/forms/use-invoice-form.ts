@@ -28,7 +28,7 @@ interface InvoiceFormOptions {
 }
 
 export function useInvoiceForm({ status, amount, preset, fill }: InvoiceFormOptions) {
-  const { query } = usePage()
+  const { query } = usePage<'addInvoiceSales' | 'addPreInvoiceSales' | 'addCheckPreInvoice'>()
   const invoiceId = Number(query.invoiceId) || 0
   const editing = m_isBigZero(invoiceId)
   const values = reactive<InvoiceValues>({ ...valuesOfQuery(query), ...preset })

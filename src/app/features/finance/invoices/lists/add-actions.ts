@@ -12,14 +12,18 @@ export function addActions({ side, counterparty, project }: InvoiceScope): GridA
     project_id: project?.id,
     project_name: project?.name,
   }
-  const party = { invoice_type, payee_id: counterparty?.id, payee_name: counterparty?.name }
   return [
     {
       name: `新增${side.word}发票`,
       icon: 'ri-coupon-2-line',
       run: () =>
         counterparty
-          ? navigateTo('checkInvoiceBill', { ...party, nextPage: 'addInvoiceSales' })
+          ? navigateTo('checkInvoiceBill', {
+              invoice_type,
+              payee_id: counterparty.id,
+              payee_name: counterparty.name,
+              nextPage: 'addInvoiceSales',
+            })
           : navigateTo('addInvoiceSales', preset),
     },
     {

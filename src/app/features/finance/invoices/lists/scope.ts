@@ -1,5 +1,6 @@
 /** What a page of invoice lists is about: one direction, and perhaps one counterparty or one project. */
 import { counterparty, project } from '@/app/features/tools/pickers'
+import type { QueryOf } from '@/app/platform/address'
 import { always } from '@/app/ui/list/filter'
 import { sortChip } from '@/app/ui/list/tools'
 import { DETAIL_TYPE } from '@/domain/drill-down'
@@ -12,7 +13,7 @@ export interface InvoiceScope {
   project?: Named
 }
 
-export function scopeOf(query: Partial<Record<string, string>>): InvoiceScope {
+export function scopeOf(query: QueryOf<'invoiceGroupSalesManage'>): InvoiceScope {
   const kind = Number(query.detail_type) === DETAIL_TYPE.Project ? 'project' : 'counterparty'
   return { side: invoiceSideOf(query.invoice_type), [kind]: named(Number(query.detail_id), query.detail_name) }
 }

@@ -30,7 +30,7 @@ import { APPLICATION_PAGES, BALANCE_PAGES } from '../notices'
 const TITLES = { issue: '新增备用金', edit: '编辑备用金', conversion: '转为备用金', return: '归还备用金' }
 
 export function usePettyCashForm() {
-  const { query } = usePage()
+  const { query } = usePage<'addPettyCash'>()
   const id = Number(query.id) || 0
   const editing = id > 0
   const isReturn = Number(query.op_type) === PETTY_CASH_OPERATION.Return

@@ -1,7 +1,6 @@
 /** The pages that a receivable or a payable leads to, and the pages that a change of it leaves out of date. */
 import { DEBT_NOTICES } from '@/app/features/finance/write-offs'
 import { navigateTo } from '@/app/platform/navigation'
-import type { PageName } from '@/app/platform/routes'
 import type { DetailOperations } from '@/app/ui/detail/operations'
 import type { Notice } from '@/app/ui/operation/notices'
 import {
@@ -16,7 +15,7 @@ import type { BillInfo } from '@/protocol/finance/bill-detail'
 interface DebtDetail {
   title: string
   /** The form that turns the debt into an income or an expenditure, and the relation that it saves. */
-  conversion: { form: PageName; relation: number }
+  conversion: { form: 'addIncomeBill' | 'addSpendBill'; relation: number }
   offsetKind: number
 }
 

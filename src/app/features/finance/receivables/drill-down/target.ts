@@ -2,7 +2,7 @@
 import type { Query } from '@/app/platform/address'
 import { fieldOf } from '@/app/ui/list/filter'
 import { toCode } from '@/domain/codes'
-import { DETAIL_TYPE } from '@/domain/drill-down'
+import { DETAIL_TYPE, type DrillDownField } from '@/domain/drill-down'
 
 export type Grouping = keyof typeof DETAIL_TYPE
 
@@ -14,7 +14,7 @@ const DETAILS = {
   [DETAIL_TYPE.Group]: { tag: '分组', field: 'group_id' },
 } as const
 
-export function drillTargetOf(query: Query): DrillTarget {
+export function drillTargetOf(query: Query<DrillDownField>): DrillTarget {
   return {
     detail_type: toCode(DETAIL_TYPE, query.detail_type) ?? DETAIL_TYPE.Counterparty,
     detail_id: Number(query.detail_id) || 0,

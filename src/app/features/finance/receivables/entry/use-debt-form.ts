@@ -24,7 +24,7 @@ import { m_isBigZero, m_isZeroStr } from '@/domain/values'
 import { PAYABLE_FORM, RECEIVABLE_FORM } from './debt-forms'
 
 export function useDebtForm() {
-  const { query } = usePage()
+  const { query } = usePage<'addReceivablePayBill'>()
   const kind =
     (Number(query.flow_type) || M_FLOW_TYPE.Receivable) === M_FLOW_TYPE.Receivable ? RECEIVABLE_FORM : PAYABLE_FORM
   const id = Number(query.id) || 0

@@ -1,14 +1,18 @@
 import type { OffsetAnswer, WriteOffAnswer } from '@/app/features/tools/pickers'
-import type { QueryInput } from '@/app/platform/address'
+import type { QueryTo } from '@/app/platform/address'
 import { redirectTo } from '@/app/platform/navigation'
 import { usePage } from '@/app/platform/page'
+import type { PageName, TabName } from '@/app/platform/routes'
 import { useCaller } from '@/app/ui/picker/channel'
 import { DETAIL_TYPE } from '@/domain/drill-down'
 import { handOver } from '../hand-over'
 
 /** Where a finished allocation goes: back to the form that asked for it or, when it came first, on to a new one. */
-export function useHandOn(form: 'addPreReceivablePayCheck' | 'addAccountBad', formQuery: QueryInput) {
-  const { query } = usePage()
+export function useHandOn<Form extends 'addPreReceivablePayCheck' | 'addAccountBad'>(
+  form: Form,
+  formQuery: QueryTo<Form>,
+) {
+  const { query } = usePage<'checkPreReceivablePayBill' | 'checkHgBill'>()
   const caller = useCaller<'checkPreReceivablePayBill' | 'checkHgBill'>()
   const counterparty = { payee_id: Number(query.payee_id), payee_name: query.payee_name ?? '' }
 
@@ -20,7 +24,7 @@ export function useHandOn(form: 'addPreReceivablePayCheck' | 'addAccountBad', fo
       detail_id: answer.payee_id,
       detail_name: answer.payee_name,
     }
-    await redirectTo(form, { ...formQuery, ...context })
+    await redirectTo<Exclude<PageName, TabName>>(form, { ...formQuery, ...context })
   }
 
   return { counterparty, handOn }

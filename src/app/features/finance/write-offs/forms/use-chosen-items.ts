@@ -19,7 +19,7 @@ interface Holder {
 export function useChosenItems(code: SettlementCode, { isBad = false } = {}) {
   const pick = usePicker()
   const is_bad = isBad ? 1 : 0
-  const counterparty = shallowRef(counterpartyOf(usePage().query))
+  const counterparty = shallowRef(counterpartyOf(usePage<'addPreReceivablePayCheck' | 'addAccountBad'>().query))
   const lists = shallowRef<ChosenLists>(counterparty.value ? takeHandOver() : NOTHING_CHOSEN)
   const amount = computed(() =>
     m_formatDecimal(sumMoney(lists.value.checkCancellationList.map((item) => item.select_amount))),

@@ -1,8 +1,9 @@
-import type { MenuItem } from '@/app/core/menu'
+import type { MenuItem, Tile } from '@/app/core/menu'
+import type { PageLink } from '@/app/platform/address'
 import { M_CUSTOMER_TYPE, M_FLOW_TYPE, M_PRODUCT_TYPE } from '@/domain/codes'
 
 /** Here `module` names the module whose "add" right is needed. */
-export type QuickEntry = Omit<MenuItem, 'key' | 'amountField'>
+export type QuickEntry = Tile & Pick<MenuItem, 'module'> & PageLink
 
 export interface QuickMenu {
   title: string
