@@ -9,6 +9,10 @@ export interface Filter<Fields extends object = object> {
   row(): VNode | false
   fields(): Fields
   summary(): (string | undefined)[]
+  /** Its name in a labelled summary. */
+  label?: string
+  /** What stands there for each end of a range that was left open. */
+  openEnds?: readonly [string, string]
   clear(): void
   /** Why the search cannot be made as it stands. */
   problem?(): string | undefined
@@ -41,6 +45,11 @@ export function present<Entry>(entries: Entries<Entry> = []): Entry[] {
 export function fieldOf<Name extends string, Value>(name: Name, value: Value | undefined): Partial<Record<Name, Value>>
 export function fieldOf(name: string, value: unknown) {
   return value === undefined ? {} : { [name]: value }
+}
+
+/** For a filter that a labelled summary calls by another name than the drawer does. */
+export function labelledAs<Entry extends Filter>(label: string, filter: Entry): Entry {
+  return { ...filter, label }
 }
 
 export function always<Entry extends Filter>(filter: Entry): Entry {

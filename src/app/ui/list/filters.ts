@@ -25,6 +25,7 @@ export function textFilter<Name extends string>(name: Name, placeholder: string,
     row: () => h(SousouKeywordView, { ...model(value), placeholder, label }),
     fields: () => fieldOf(name, value.value || undefined),
     summary: () => [value.value],
+    label: label ?? '关键词',
     clear: () => void (value.value = ''),
   } satisfies Filter & { value: unknown }
 }
@@ -64,6 +65,7 @@ export function choice<Name extends string, Value extends ChoiceValue>(
     },
     fields: () => fieldOf<Name, Value>(name, value.value),
     summary: () => [chosenLabel()],
+    label,
     clear,
   } satisfies Filter & { value: unknown }
 }
@@ -122,6 +124,7 @@ export function picked<Answer, Fields extends object>(options: PickedOptions<Ans
     row: () => h(SousouSelectView, { label, placeholder, text: text(), onOpen: open, onClear: clear }),
     fields: (): Partial<Fields> => (value.value === undefined ? {} : options.fields(value.value)),
     summary: () => [text()],
+    label,
     clear,
   } satisfies Filter & { value: unknown }
 }
@@ -149,6 +152,7 @@ export function dateRange<Start extends string, End extends string>(
       return { ...fieldOf(startName, start || undefined), ...fieldOf(endName, end || undefined) }
     },
     summary: () => [value.value.start, value.value.end],
+    label,
     clear: () => void (value.value = initial),
     problem: () => (half === 'refuse' && isHalf() ? refusal : undefined),
   } satisfies Filter & { value: unknown }
@@ -158,7 +162,7 @@ export const billDates = (options?: DateRangeOptions) => dateRange('账单日期
 export const entryDates = (options?: DateRangeOptions) => dateRange('录入日期', 'start_time1', 'end_time1', options)
 
 export function monthFilter<Name extends string>(label: string, name: Name) {
-  const filter = textFilter(name, `请选择${label}`)
+  const filter = textFilter(name, `请选择${label}`, label)
   return { ...filter, row: () => h(SousouMonthView, { ...model(filter.value), label }) }
 }
 
@@ -171,6 +175,8 @@ export function amountRange(label = '金额范围') {
     row: () => h(SousouAmountView, { ...model(value), label }),
     fields: () => ({ start_amount: amount(value.value.start), end_amount: amount(value.value.end) }),
     summary: () => [value.value.start, value.value.end],
+    label: '金额',
+    openEnds: ['0', '∞'],
     clear: () => void (value.value = NO_RANGE),
   } satisfies Filter & { value: unknown }
 }

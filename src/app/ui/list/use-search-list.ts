@@ -23,6 +23,8 @@ type Accepted<Answer> = Extract<Answer, Success>
 interface ListOptions<Fields, Answer, Row, Totals> extends SearchOptions {
   load(fields: Fields): Promise<Answer>
   rows(reply: Accepted<Answer>): readonly Row[]
+  /** Which of those rows to show, where the app and not the back end filters. A page is full or not before this. */
+  keep?(row: NoInfer<Row>): boolean
   /** A second request, made with the first page's fields once that page has come; false when none is needed. */
   totals?(fields: Fields): Promise<Totals> | false
   reloadOn?: readonly RefreshEventName[]
@@ -127,7 +129,7 @@ export function useSearchList<Row>(
       return false
     }
     const arrived = options.rows(reply)
-    rows.value = [...earlier, ...arrived]
+    rows.value = [...earlier, ...arrived.filter((row) => options.keep?.(row) ?? true)]
     replies.value = [...replies.value, reply]
     finished.value = !paged || arrived.length < pageSize
     phase.value = 'idle'

@@ -3,13 +3,20 @@ import { reactive, ref } from 'vue'
 import { showToast } from '@/app/platform/feedback'
 import { m_isEmptyValue } from '@/domain/values'
 import { useHostedDrawer } from '../tabs/hosted-drawer'
-import type { Filter } from './filter'
+import { present, type Filter } from './filter'
 
 export interface SearchOptions {
-  /** Whether "重置" only clears the drawer, also ends the search and reloads, or does that with the drawer left open. */
-  reset?: 'clears' | 'ends' | 'restarts'
-  /** Whether "搜索" with nothing filled in ends the search in force. */
-  emptySearch?: 'ends' | 'keeps'
+  /**
+   * What "重置" does besides clearing the drawer. `clears`: nothing. `lifts`: the search ends, but the rows stay until
+   * the next load. `restarts`: it ends and the list reloads. `ends`: that, and the drawer closes.
+   */
+  reset?: 'clears' | 'lifts' | 'restarts' | 'ends'
+  /** Whether "搜索" with nothing filled in ends the search in force, keeps it, or starts one like any other. */
+  emptySearch?: 'ends' | 'keeps' | 'starts'
+  /** Every load sends what the drawer holds, whether or not "搜索" was tapped. For one filter alone there is `always`. */
+  sendsUnconfirmed?: boolean
+  /** The summary names each criterion, as in "关键词:房租  金额:100~∞", and reads "暂无搜索内容" when there is none. */
+  labelled?: boolean
   /** The summary's filters, where they are not the drawer's in the drawer's order. */
   summaryOrder?: readonly (Filter | false | undefined)[]
   joiner?: string
@@ -19,12 +26,29 @@ export interface SearchOptions {
   summaryTap?: 'dialog' | 'drawer' | 'nothing'
 }
 
+/** How most lists of orders and stock search. */
+export const LABELLED_SEARCH = {
+  labelled: true,
+  reset: 'lifts',
+  emptySearch: 'starts',
+  summaryTap: 'drawer',
+} as const satisfies SearchOptions
+
+const isFilled = (filter: Filter) => filter.summary().some((word) => !m_isEmptyValue(word))
+
+function withLabel(filter: Filter): string {
+  const words = filter.summary().map((word, end) => word || filter.openEnds?.[end])
+  return `${filter.label ? `${filter.label}:` : ''}${words.join('~')}`
+}
+
 export function useSearch(filters: readonly Filter[], reload: () => unknown, options: SearchOptions) {
   const {
     reset = 'clears',
     emptySearch = 'ends',
     summaryOrder = filters,
-    joiner = ',',
+    sendsUnconfirmed = false,
+    labelled = false,
+    joiner = labelled ? '  ' : ',',
     summaryTap = 'dialog',
   } = options
   const drawerOpen = ref(false)
@@ -33,7 +57,9 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
   useHostedDrawer(drawerOpen)
 
   function summarise() {
-    const words = summaryOrder.flatMap((filter) => (filter ? filter.summary() : []))
+    const filled = present(summaryOrder).filter(isFilled)
+    if (labelled) return filled.map(withLabel).join(joiner) || '暂无搜索内容'
+    const words = filled.flatMap((filter) => filter.summary())
     return words.filter((word) => !m_isEmptyValue(word)).join(joiner)
   }
 
@@ -45,16 +71,19 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
     const problem = filters.map((filter) => filter.problem?.()).find(Boolean)
     if (problem) return showToast(problem)
     summary.value = summarise()
-    const filled = filters.some((filter) => filter.summary().some((word) => !m_isEmptyValue(word)))
-    inForce.value = filled || (emptySearch === 'keeps' && inForce.value)
+    inForce.value = filters.some(isFilled) || { ends: false, keeps: inForce.value, starts: true }[emptySearch]
     drawerOpen.value = false
     reload()
   }
 
-  function restart() {
+  function lift() {
     clear()
     summary.value = ''
     inForce.value = false
+  }
+
+  function restart() {
+    lift()
     reload()
   }
 
@@ -69,11 +98,12 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
     summary,
     summaryTap,
     rows: () => filters.map((filter) => filter.row()),
-    fields: (): object[] => filters.filter((filter) => inForce.value || filter.always).map((filter) => filter.fields()),
+    fields: (): object[] =>
+      filters.filter((filter) => sendsUnconfirmed || inForce.value || filter.always).map((filter) => filter.fields()),
     toggle: () => void (drawerOpen.value = !drawerOpen.value),
     commit,
     end,
-    reset: { clears: clear, ends: end, restarts: restart }[reset],
+    reset: { clears: clear, lifts: lift, restarts: restart, ends: end }[reset],
   })
 }
 

@@ -1,23 +1,42 @@
 /** Ticks on a list's rows, with select-all. A row that leaves the list loses its tick. */
 import { computed, proxyRefs, shallowReactive } from 'vue'
 
-export function useTicks<Row>(rows: () => readonly Row[], keyOf: (row: Row) => string | number) {
-  const keys = shallowReactive(new Set<string | number>())
-  const has = (row: Row) => keys.has(keyOf(row))
+type Key = string | number
+
+export function useTicks<Row>(
+  rows: () => readonly Row[],
+  keyOf: (row: Row) => Key,
+  { canTick = () => true }: { canTick?: (row: Row) => boolean } = {},
+) {
+  const keys = shallowReactive(new Set<Key>())
+  const tickable = computed(
+    () =>
+      new Map(
+        rows()
+          .filter(canTick)
+          .map((row) => [keyOf(row), row]),
+      ),
+  )
+  const has = (row: Row) => keys.has(keyOf(row)) && canTick(row)
   const ticked = computed(() => rows().filter(has))
-  const all = computed(() => rows().length > 0 && ticked.value.length === rows().length)
+  const all = computed(() => ticked.value.length > 0 && rows().filter(canTick).every(has))
 
   return proxyRefs({
+    /** In the list's order. */
     ticked,
+    /** In the order in which they were ticked; after select-all that is the list's. */
+    inTickOrder: computed(() => [...keys].flatMap((key) => tickable.value.get(key) ?? [])),
     all,
     has,
+    canTick,
     clear: () => keys.clear(),
     toggle(row: Row) {
-      if (!keys.delete(keyOf(row))) keys.add(keyOf(row))
+      if (!keys.delete(keyOf(row)) && canTick(row)) keys.add(keyOf(row))
     },
     toggleAll() {
-      if (all.value) keys.clear()
-      else for (const row of rows()) keys.add(keyOf(row))
+      const next = all.value ? [] : tickable.value.keys()
+      keys.clear()
+      for (const key of next) keys.add(key)
     },
   })
 }
