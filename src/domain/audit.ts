@@ -22,3 +22,7 @@ export type ItemScope = (typeof ITEM_SCOPE)[keyof typeof ITEM_SCOPE]
 /** The groups of the to-do hub (`nav_id`). */
 export const TODO_GROUP = { Audits: 1, OverdueReceivables: 2, OverduePayables: 3, Notices: 4 } as const
 export type TodoGroupId = (typeof TODO_GROUP)[keyof typeof TODO_GROUP]
+
+/** Marks the refusal of a decision on a record that has changed since the approver read it. */
+export const STALE_DECISION = { is_stale: 1 } as const
+export const isStaleDecision = (refusal: object) => 'is_stale' in refusal

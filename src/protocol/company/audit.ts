@@ -28,12 +28,17 @@ export interface DoneEntry {
   audit_type: number
 }
 
-export interface AuditTrail {
+/** A decision sends back the `revision` that the approver read, and is refused if the record has changed since. */
+export interface Revised {
+  revision: number
+}
+
+export interface AuditTrail extends Revised {
   todo_list: TodoEntry[]
   done_list: DoneEntry[]
 }
 
-export interface InboxRow {
+export interface InboxRow extends Revised {
   target_id: number
   flow_type: number
   audit_type: number
@@ -73,6 +78,11 @@ export interface TodoGroup {
 
 export const verdict = oneOf(Object.values(VERDICT), '审核结果')
 export const auditRemark = text('审核备注')
+export const revision = optionalId('单据版本')
+
+/** Spread into the request that passes or rejects one record. */
+export const decisionFields = { auditType: verdict, remark: auditRemark, revision }
+export type Decision = z.output<z.ZodObject<typeof decisionFields>>
 
 const inboxFilters = z.object({
   ...paging,
@@ -88,7 +98,7 @@ const inboxFilters = z.object({
 export type InboxFilters = z.output<typeof inboxFilters>
 
 const batch = z
-  .array(z.object({ audit_type: id('审核类型'), target_id: id('单据') }, { error: '审核数据不正确' }), {
+  .array(z.object({ audit_type: id('审核类型'), target_id: id('单据'), revision }, { error: '审核数据不正确' }), {
     error: '审核数据不正确',
   })
   .min(1, '请选择要审核的数据')

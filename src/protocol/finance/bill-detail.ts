@@ -4,7 +4,7 @@ import { M_FLOW_TYPE } from '@/domain/codes'
 import type { Money } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
 import type { Attachment } from '../company/attachments'
-import { auditRemark, verdict, type ActionList, type AuditTrail } from '../company/audit'
+import { decisionFields, type ActionList, type AuditTrail } from '../company/audit'
 import type { BillInvoices } from './bill-invoices'
 import type { BillRow } from './bill-list'
 import type { CustomFieldValue } from '../company/custom-fields'
@@ -118,7 +118,7 @@ export const billDetailActions = declareActions(FinanceServiceUrl, {
   GetBillInfo: { request: namedBill, reply: reply<{ info: BillInfo }>() },
   DeleteBill: { request: namedBill, reply: reply() },
   RestoreBill: { request: namedBill, reply: reply() },
-  AuditBill: { request: namedBill.extend({ auditType: verdict, remark: auditRemark }), reply: reply() },
+  AuditBill: { request: namedBill.extend(decisionFields), reply: reply() },
   BillChangeStatus: { request: namedBill, reply: reply() },
 })
 

@@ -4,7 +4,7 @@ import type { Money } from '@/domain/money'
 import { PETTY_CASH_FUND, PETTY_CASH_OPERATION, RECEIVE_STATUS, type ReceiveStatus } from '@/domain/petty-cash'
 import { FinanceServiceUrl } from '@/domain/services'
 import { attachmentFields } from '../company/attachments'
-import { auditRemark, verdict } from '../company/audit'
+import { decisionFields } from '../company/audit'
 import type { BillInfo } from './bill-detail'
 import { billFormFields, paymentFields, shownName } from './bill-form'
 import { billFilter, type BillRow } from './bill-list'
@@ -72,7 +72,7 @@ export const pettyCashActions = declareActions(FinanceServiceUrl, {
   },
   GetFundApplyInfo: { request: application, reply: reply<{ FundApplyInfo: FundApplyInfo }>() },
   DeleteFundApply: { request: application, reply: reply() },
-  AuditFundApply: { request: application.extend({ auditType: verdict, remark: auditRemark }), reply: reply() },
+  AuditFundApply: { request: application.extend(decisionFields), reply: reply() },
   FundApplyChangeStatus: { request: application, reply: reply() },
   ReceiveFund: { request: application, reply: reply() },
 })

@@ -4,7 +4,7 @@ import type { Money } from '@/domain/money'
 import { PAYMENT_FILTER, type ReimbursementState } from '@/domain/reimbursements'
 import { FinanceServiceUrl } from '@/domain/services'
 import { attachmentFields } from '../company/attachments'
-import { auditRemark, verdict } from '../company/audit'
+import { decisionFields } from '../company/audit'
 import type { BillInfo } from './bill-detail'
 import { lineFields, shownName, subjectFields } from './bill-form'
 import { billFilter, type BillRow } from './bill-list'
@@ -90,7 +90,7 @@ export const reimbursementActions = declareActions(FinanceServiceUrl, {
   /** With lines, the amount is their sum, whatever `amount` says. */
   SaveReimbursement: { request: reimbursementForm, reply: reply<{ reimbursementId: number }>() },
   DeleteReimbursement: { request: named, reply: reply() },
-  AuditReimbursement: { request: named.extend({ auditType: verdict, remark: auditRemark }), reply: reply() },
+  AuditReimbursement: { request: named.extend(decisionFields), reply: reply() },
   AuditRevokeReimbursement: { request: named.extend({ audit_type: optionalId('审核类型') }), reply: reply() },
   ReimbursementChangeStatus: { request: named, reply: reply() },
 })

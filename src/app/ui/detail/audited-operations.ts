@@ -20,7 +20,8 @@ export interface AuditedRequests {
   /** In place of "审核账单成功". */
   audited?: string
   remove: () => Promise<Reply>
-  audit: (auditType: Verdict, remark: string) => Promise<Reply>
+  /** Posts the whole decision, whose revision keeps it from applying to what the approver has not read. */
+  audit: (decision: { auditType: Verdict; remark: string; revision?: number }) => Promise<Reply>
   changeStatus: () => Promise<Reply>
   revokeAudit?: (auditType: number) => Promise<Reply>
   restore?: () => Promise<Reply>
@@ -46,7 +47,7 @@ export function auditedOperations({
 }: AuditedRequests): DetailOperations {
   const decision = (verdict: Verdict): DetailWrite => ({
     prompt: verdictPrompt(verdict),
-    request: (remark) => audit(verdict, remark),
+    request: (remark, { revision }) => audit({ auditType: verdict, remark, revision }),
     success: audited,
     emits: AUDIT_NOTICES,
   })

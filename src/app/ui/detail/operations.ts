@@ -24,7 +24,8 @@ export interface DetailWrite extends Pick<Operation, 'checks' | 'success' | 'sho
   confirm?: string | DialogOptions
   /** Asks for a remark first, which `request` is given. */
   prompt?: RemarkPrompt
-  request: (remark: string) => Promise<Reply>
+  /** `read` is the record as it stood when the operation was chosen. */
+  request: (remark: string, read: Flagged) => Promise<Reply>
 }
 
 /** A function does anything other than write, such as opening the record's form. A denial only says why not. */
@@ -40,7 +41,7 @@ export interface OfferedOperation extends Omit<GridAction, 'run'> {
   operation: DetailOperation
 }
 
-export type Flagged = object & { action_list?: OperationFlags }
+export type Flagged = object & { action_list?: OperationFlags; revision?: number }
 
 /**
  * A page type, whose list is filtered by the record's `action_list`. A page whose record has no flags gives its own

@@ -5,6 +5,7 @@
 import { computed, ref, shallowRef, toValue, type Ref } from 'vue'
 import { useEvent, type RefreshEventName } from '@/app/platform/events'
 import { showToast } from '@/app/platform/feedback'
+import { isStaleDecision } from '@/domain/audit'
 import type { Refused, Success } from '@/protocol/declare'
 import type { Notice } from '../operation/notices'
 import { useRecordLoad } from '../form/use-record-load'
@@ -61,24 +62,29 @@ export function useDetail<Loaded extends Success, Item extends Flagged>(
 
   const operations = computed<DetailOperations>(() => (record.value && options.operations?.(record.value)) ?? {})
 
-  async function write(operation: DetailWrite, remark = '') {
-    if (!record.value) return
+  async function write(operation: DetailWrite, read: Item | undefined, remark = '') {
+    if (!read) return
     const { confirm, leave } = operation
     await guard.run({
       ...operation,
       confirm: typeof confirm === 'string' ? { message: confirm } : confirm,
-      request: () => operation.request(remark),
-      emits: [...(typeof emits === 'function' ? emits(record.value) : emits), ...(toValue(operation.emits) ?? [])],
+      request: () => operation.request(remark, read),
+      emits: [...(typeof emits === 'function' ? emits(read) : emits), ...(toValue(operation.emits) ?? [])],
       onSuccess: () => leave || reload(),
+      onRefused(refusal) {
+        if (isStaleDecision(refusal)) void reload()
+      },
     })
   }
 
   async function run(operation: DetailOperation) {
     if (guard.busy.value) return
+    const read = record.value
     if (typeof operation === 'function') await operation()
     else if ('denied' in operation) showToast(operation.denied)
-    else if (operation.prompt) prompt.value = { ...operation.prompt, submit: (remark) => write(operation, remark) }
-    else await write(operation)
+    else if (operation.prompt)
+      prompt.value = { ...operation.prompt, submit: (remark) => write(operation, read, remark) }
+    else await write(operation, read)
   }
 
   const actions = computed(() => {

@@ -1,7 +1,8 @@
 /** What moves a submitted document from one status to another. Each of these guards itself and writes the log. */
-import { VERDICT_NAMES, type Verdict } from '@/domain/audit'
+import { STALE_DECISION, VERDICT_NAMES } from '@/domain/audit'
 import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
+import type { Decision } from '@/protocol/company/audit'
 import { now } from '@/server/db/clock'
 import { refuse } from '@/server/db/refusal'
 import type { Caller } from '../access'
@@ -26,10 +27,14 @@ function describe({ kind, date, amount }: AuditedDocument): string {
   return `${auditKindOf(kind).name}（${date}，金额${fromCents(amount)}）`
 }
 
-export function decideAudit(caller: Caller, id: number, verdict: Verdict, remark: string) {
+/** A document's revision is its round: whatever is saved while it waits starts a new one. */
+export function decideAudit(caller: Caller, id: number, { auditType: verdict, remark, revision }: Decision) {
   const { book, user, employee } = caller
   const { auditCase, document } = loadCase(caller, id)
   requireOperation(operationsOf(caller, document), 'audit')
+  if (revision !== null && revision !== auditCase.round) {
+    refuse(`${describe(document)}已被修改，请重新查看后再审核`, STALE_DECISION)
+  }
   const { open } = progressOfCase(auditCase, decisionsOn(book, id))
   decisionRecords.insert(book, {
     caseId: id,

@@ -75,6 +75,7 @@ function toInboxRow(auditCase: NamedCase): InboxRow {
   const amount = fromCents(auditCase.amount)
   return {
     target_id: auditCase.id,
+    revision: auditCase.round,
     flow_type: auditCase.kind,
     audit_type: auditCase.kind,
     audit_type_cn: auditKindOf(auditCase.kind).name,

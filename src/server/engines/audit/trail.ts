@@ -19,7 +19,7 @@ export function revocableDecision({ user }: Membership, auditCase: AuditCase, de
 export function auditTrail(caller: Membership, document: AuditedDocument): AuditTrail {
   const { book } = caller
   const auditCase = caseRecords.find(book, document.id)
-  if (!auditCase) return { todo_list: [], done_list: [] }
+  if (!auditCase) return { revision: 0, todo_list: [], done_list: [] }
 
   const decisions = decisionsOn(book, document.id)
   const { open, queued } = progressOfCase(auditCase, decisions)
@@ -27,6 +27,7 @@ export function auditTrail(caller: Membership, document: AuditedDocument): Audit
   const revocable = frozenReason(caller, document) ? undefined : revocableDecision(caller, auditCase, decisions)
   const names = userNames(book)
   return {
+    revision: auditCase.round,
     todo_list: remaining.flatMap((step) =>
       step.userIds.map((userId) => ({ audit_name: names.get(userId) ?? '', step_name: step.name })),
     ),

@@ -84,7 +84,7 @@ function editModeOf(caller: Caller, stored: Bill): SaveMode {
 
 /** A correction may change these, but the money that then moves is not what was approved. */
 function paysAlike(bill: Bill, former: Bill): boolean {
-  return bill.fee === former.fee && bill.isOnAccount === former.isOnAccount && bill.currencyId === former.currencyId
+  return (['accountId', 'fee', 'isOnAccount', 'currencyId'] as const).every((key) => bill[key] === former[key])
 }
 
 function saveExtras(caller: Caller, bill: Bill, form: BillFormExtras): void {

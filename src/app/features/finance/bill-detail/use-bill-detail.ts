@@ -17,7 +17,7 @@ export function billOperations(
   return auditedOperations({
     noun: '账单',
     remove: () => postHttp(FinanceServiceUrl, { action: 'DeleteBill', ...bill }),
-    audit: (auditType, remark) => postHttp(FinanceServiceUrl, { action: 'AuditBill', ...bill, auditType, remark }),
+    audit: (decision) => postHttp(FinanceServiceUrl, { action: 'AuditBill', ...bill, ...decision }),
     changeStatus: () => postHttp(FinanceServiceUrl, { action: 'BillChangeStatus', ...bill }),
     restore: () => postHttp(FinanceServiceUrl, { action: 'RestoreBill', ...bill }),
     revokeAudit: (audit_type) => postHttp(FinanceServiceUrl, { action: 'AuditRevoke', bill_id: id, audit_type }),

@@ -238,6 +238,36 @@ describe('a round of audit', () => {
     expect([balance(), await inbox(b)]).toEqual([-4000, [bill_id]])
   })
 
+  it('refuses a decision on a bill that has been edited since the approver read it', async () => {
+    const { a, setFlow, spend, balance } = await company()
+    await setFlow({ audit_user_list: entries(a) })
+    const [bill_id] = [await spend('50'), await spend('1')]
+    const readInbox = async () => (await a.ok(UserServiceUrl, { action: 'GetTodoList' })).TodoList
+    const passAll = (rows: object[]) =>
+      a.post(UserServiceUrl, { action: 'AccountBatchAudit', op_type: VERDICT.Pass, todo_list: JSON.stringify(rows) })
+    const pass = ({ revision }: { revision: number }) =>
+      a.post(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass, revision })
+
+    const [read, rows] = [await detail(a, bill_id), await readInbox()]
+    await spend('50000', { bill_id })
+    const stale = { ReturnValue: 'false', ReturnMessage: expect.stringContaining('请重新查看'), is_stale: 1 }
+    expect([await pass(read), await passAll(rows), balance()]).toMatchObject([stale, stale, 0])
+
+    await pass(await detail(a, bill_id))
+    await passAll(await readInbox())
+    expect(balance()).toBe(-5_000_100)
+  })
+
+  it('audits a correction anew when it moves the money to another account', async () => {
+    const { owner, a, setFlow, spend, balance } = await company()
+    await setFlow({ audit_user_list: entries(a) })
+    const other = accountRecords.insert(owner.book, { name: '另一账户' }).id
+    const bill_id = await spend('5')
+    await decide(a, VERDICT.Pass, [bill_id])
+    await spend('5', { bill_id, paytype_id: other })
+    expect([balance(), accountRecords.get(owner.book, other).balance, await inbox(a)]).toEqual([0, 0, [bill_id]])
+  })
+
   it("falls to the owner while a step's people are gone", async () => {
     const { owner, a, b, setFlow, spend } = await company()
     await setFlow({ is_one_approve: APPROVAL_MODE.All, audit_in_order: 0, audit_user_list: entries(owner, a, b) })

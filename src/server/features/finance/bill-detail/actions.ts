@@ -21,8 +21,8 @@ export const restoreFromRecycleBin = action(billDetailActions.RestoreBill, {
 
 export const auditBill = action(billDetailActions.AuditBill, {
   right: 'by record',
-  run(caller, { bill_id, flow_type, auditType, remark }) {
-    decideAudit(caller, headFor(caller, getBill(caller, bill_id, flow_type), 'audit').id, auditType, remark)
+  run(caller, { bill_id, flow_type, ...decision }) {
+    decideAudit(caller, headFor(caller, getBill(caller, bill_id, flow_type), 'audit').id, decision)
   },
 })
 

@@ -44,8 +44,8 @@ export const deleteReimbursement = action(actions.DeleteReimbursement, {
 
 export const auditReimbursement = action(actions.AuditReimbursement, {
   right: 'by record',
-  run(caller, { reimbursementId, auditType, remark }) {
-    decideAudit(caller, headFor(caller, getClaim(caller, reimbursementId), 'audit').id, auditType, remark)
+  run(caller, { reimbursementId, ...decision }) {
+    decideAudit(caller, headFor(caller, getClaim(caller, reimbursementId), 'audit').id, decision)
   },
 })
 

@@ -52,8 +52,8 @@ export const getDoneList = action(inboxActions.GetDoneList, {
 export const accountBatchAudit = action(inboxActions.AccountBatchAudit, {
   right: 'none',
   run(caller, { op_type, todo_list, remark }) {
-    const ids = todo_list.map(({ audit_type, target_id }) => findAudited(caller, audit_type, target_id).id)
-    for (const id of new Set(ids)) decideAudit(caller, id, op_type, remark)
+    const read = new Map(todo_list.map((row) => [findAudited(caller, row.audit_type, row.target_id).id, row.revision]))
+    for (const [id, revision] of read) decideAudit(caller, id, { auditType: op_type, remark, revision })
   },
 })
 

@@ -95,8 +95,8 @@ export const deleteFundApply = action(pettyCashActions.DeleteFundApply, {
 
 export const auditFundApply = action(pettyCashActions.AuditFundApply, {
   right: 'by record',
-  run(caller, { applyId, auditType, remark }) {
-    decideAudit(caller, getApplication(caller, applyId).id, auditType, remark)
+  run(caller, { applyId, ...decision }) {
+    decideAudit(caller, getApplication(caller, applyId).id, decision)
   },
 })
 
