@@ -98,6 +98,8 @@ test('a correction may change the account of an approved line, but moves no amou
   expect(await refused({ bill_id, ...bill({ amount: 50 }, { amount: 150 }) })).toContain('已审核')
   expect(await refused({ bill_id, ...bill({}, { line_id: 0, payee_id: books.customer }) })).toContain('已审核')
   await books.spend({ bill_id, ...bill({}, { paytype_id: books.bank }) })
+  expect(balances()).toEqual(['0.00', '0.00'])
+  await books.owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass })
   expect(balances()).toEqual(['-100.00', '-100.00'])
 })
 
