@@ -9,6 +9,9 @@ export type Money = string
 export type Cents = number
 export type Numeric = Big | string | number | null | undefined
 
+/** No amount is larger, so that sums of very many stay exact. */
+export const MAX_CENTS = 99_999_999_999_99
+
 const ROUNDING = { nearest: 1, up: 2, down: 3 } as const
 
 const CENTS_PER_UNIT = 100

@@ -5,9 +5,9 @@
  */
 import dayjs from 'dayjs'
 import { z } from 'zod'
-import { parseDecimal, toCents } from '@/domain/money'
+import { MAX_CENTS, parseDecimal, toCents } from '@/domain/money'
+import { QUANTITY_LIMIT, toPrice, toQuantity } from '@/domain/quantity'
 
-const MAX_CENTS = 99_999_999_999_99
 const MAX_PAGE_SIZE = 1000
 const INTEGER = /^-?\d{1,15}$/
 
@@ -106,6 +106,29 @@ export function decimalText(label = '数值') {
     const value = parseDecimal(text)
     return value?.abs().lte(MAX_CENTS) ? value.toFixed() : undefined
   })
+}
+
+/** An amount that is never negative, as whole cents. */
+export function unsignedMoney(label = '金额') {
+  return money(label).refine((cents) => cents >= 0, { error: `${label}不能小于0` })
+}
+
+/** A quantity or a ratio, at eight places: 0 or more. */
+export function quantity(label = '数量') {
+  return field(label, (text) => {
+    const value = parseDecimal(text) && toQuantity(text)
+    return value?.gte(0) && value.lt(QUANTITY_LIMIT) ? value : undefined
+  })
+}
+
+/** The price of one unit, as exact text of up to eight places: 0 or more. */
+export function price(label = '单价') {
+  return quantity(label).transform(toPrice)
+}
+
+/** A rate in percent, as its shortest exact text: 0 or more. */
+export function percent(label = '比例') {
+  return quantity(label).transform((value) => value.toFixed())
 }
 
 function calendar(label: string, format: string) {

@@ -19,21 +19,21 @@ export function inBook(book: Book, table: { bookId: SQLiteColumn }, ...condition
   return and(eq(table.bookId, book.id), ...conditions)
 }
 
-export interface BookRecords<Row, Values> {
-  find(book: Book, id: number, ...conditions: Condition[]): Row | undefined
+export interface BookRecords<Row, Values, Handle extends Book = Book> {
+  find(book: Handle, id: number, ...conditions: Condition[]): Row | undefined
   /** Refuses when there is no such record. */
-  get(book: Book, id: number, ...conditions: Condition[]): Row
+  get(book: Handle, id: number, ...conditions: Condition[]): Row
   /** For an optional reference: none stays none, and anything else must exist. */
-  getOptional(book: Book, id: number | null | undefined, ...conditions: Condition[]): Row | null
+  getOptional(book: Handle, id: number | null | undefined, ...conditions: Condition[]): Row | null
   /** Refuses unless all exist; answers in the order asked. */
-  getMany(book: Book, ids: readonly number[], ...conditions: Condition[]): Row[]
+  getMany(book: Handle, ids: readonly number[], ...conditions: Condition[]): Row[]
   /** Oldest first. */
-  all(book: Book, ...conditions: Condition[]): Row[]
-  exists(book: Book, ...conditions: Condition[]): boolean
-  insert(book: Book, values: Values): Row
+  all(book: Handle, ...conditions: Condition[]): Row[]
+  exists(book: Handle, ...conditions: Condition[]): boolean
+  insert(book: Handle, values: Values): Row
   /** A value that is undefined leaves its column as it is. */
-  update(book: Book, record: { id: number }, changes: Partial<Values>): Row
-  remove(book: Book, record: { id: number }): void
+  update(book: Handle, record: { id: number }, changes: Partial<Values>): Row
+  remove(book: Handle, record: { id: number }): void
 }
 
 /** The plain operations on one table. `noun` names its records in the refusal "…不存在". */

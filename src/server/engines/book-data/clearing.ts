@@ -39,7 +39,13 @@ interface Clearing {
 export const bookClearing = defineHook<Clearing>()
 
 /** Removes records, with what is tied to them by a bare id. Refuses while anything that stays points at one. */
-export function removeRecords(book: Book, title: string, table: BookTable, where?: Condition) {
+export function removeRecords(
+  book: Book,
+  title: string,
+  table: BookTable,
+  where?: Condition,
+  inUse = `“${title}”仍在使用，请同时勾选用到它的数据`,
+) {
   const doomed = inBook(book, table, where)
   const ids = book.db.select({ id: table.id }).from(table).where(doomed)
   removeAttachments(book, ids)
@@ -48,7 +54,7 @@ export function removeRecords(book: Book, title: string, table: BookTable, where
     .delete(responsibilities)
     .where(inBook(book, responsibilities, inArray(responsibilities.targetId, ids)))
     .run()
-  removeUnlessInUse(() => book.db.delete(table).where(doomed).run(), `“${title}”仍在使用，请同时勾选用到它的数据`)
+  removeUnlessInUse(() => book.db.delete(table).where(doomed).run(), inUse)
 }
 
 interface TableOptions {

@@ -2,6 +2,7 @@
 import { and, eq, notInArray, sql } from 'drizzle-orm'
 import type { GoodsSharing } from '@/domain/settings'
 import { inBook, type Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { books } from '@/server/db/tables/access'
 import { goodsShares } from './tables'
@@ -19,15 +20,25 @@ function linkedBooks(book: Book, near: 'bookId' | 'receiverId') {
     .all()
 }
 
-export function goodsSharing(book: Book): GoodsSharing {
-  const usual = book.db
-    .select()
+const sources = perDatabase((db) =>
+  db
+    .select({ id: books.id, name: books.name, isDefault: goodsShares.isDefault })
     .from(goodsShares)
-    .where(and(receivedBy(book), eq(goodsShares.isDefault, true)))
-    .get()
+    .innerJoin(books, eq(books.id, goodsShares.bookId))
+    .where(eq(goodsShares.receiverId, sql.placeholder('id')))
+    .prepare(),
+)
+
+/** The books whose goods this one may use. */
+export function goodsSourcesOf({ db, id }: Book) {
+  return sources(db).all({ id })
+}
+
+export function goodsSharing(book: Book): GoodsSharing {
+  const usual = goodsSourcesOf(book).find(({ isDefault }) => isDefault)
   return {
     product_share_zt_list_1: linkedBooks(book, 'receiverId'),
-    product_zt: usual?.bookId ?? '',
+    product_zt: usual?.id ?? '',
     product_share_zt_list_2: linkedBooks(book, 'bookId'),
   }
 }

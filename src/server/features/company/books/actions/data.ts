@@ -4,6 +4,7 @@ import { COPY_MODULES } from '@/domain/book-copy'
 import { CODE_PURPOSE } from '@/domain/verification'
 import { bookActions } from '@/protocol/company/books'
 import type { ParsedRequestOf } from '@/protocol/declare'
+import { removeUnlessInUse } from '@/server/db/guards'
 import { refuse } from '@/server/db/refusal'
 import { books } from '@/server/db/tables/access'
 import type { Caller } from '@/server/engines/access'
@@ -49,7 +50,8 @@ export const deleteBook = action(bookActions.DeleteBookWithVerificationCode, {
     const { book } = managerOf(caller, request.op_book_id, 'delete')
     if (book.id === caller.book.id) refuse('不能删除当前选中账本')
     confirmByCode(caller, request)
-    wipeWithFiles(caller, () => caller.db.delete(books).where(eq(books.id, book.id)).run())
+    const remove = () => caller.db.delete(books).where(eq(books.id, book.id)).run()
+    wipeWithFiles(caller, () => removeUnlessInUse(remove, '其它账套的单据使用了该账套的产品，不能删除'))
     writeLog(caller, { operation: '删除', detail: `账套：${book.name}` })
   },
 })

@@ -1,0 +1,82 @@
+/** Why stock moves, and what the moving average makes of it. */
+import type Big from 'big.js'
+import { QUANTITY_PLACES, type Quantity } from './quantity'
+
+/** The `relation_type` of a movement. */
+export const STOCK_RELATION = {
+  Initial: 1,
+  Purchase: 2,
+  PurchaseReturn: 3,
+  Sale: 4,
+  SalesReturn: 5,
+  Surplus: 6,
+  Loss: 7,
+  TransferIn: 8,
+  TransferOut: 9,
+  OtherIn: 13,
+  OtherOut: 14,
+} as const
+export type StockRelation = (typeof STOCK_RELATION)[keyof typeof STOCK_RELATION]
+
+export type Direction = 'in' | 'out'
+
+interface RelationKind {
+  name: string
+  direction: Direction
+  /** What enters the average: the movement's own price, or the cost at which its source left. Else it moves at it. */
+  entersAt?: 'own price' | 'source cost'
+  /** The detail page that a tap on the movement opens, with the document's `id` and this `op_type`. */
+  opens?: {
+    page: 'erpPurchaseOrderDetail' | 'erpSaleOrderDetail' | 'erpInboundOrderDetail' | 'erpOutboundOrderDetail'
+    op_type?: '1' | '2'
+  }
+}
+
+export const STOCK_RELATIONS: Record<StockRelation, RelationKind> = {
+  1: { name: '初始库存', direction: 'in', entersAt: 'own price' },
+  2: {
+    name: '采购入库',
+    direction: 'in',
+    entersAt: 'own price',
+    opens: { page: 'erpPurchaseOrderDetail', op_type: '1' },
+  },
+  3: { name: '采购退货', direction: 'out', opens: { page: 'erpPurchaseOrderDetail', op_type: '2' } },
+  4: { name: '销售出库', direction: 'out', opens: { page: 'erpSaleOrderDetail', op_type: '1' } },
+  5: {
+    name: '销售退货',
+    direction: 'in',
+    entersAt: 'source cost',
+    opens: { page: 'erpSaleOrderDetail', op_type: '2' },
+  },
+  6: { name: '盘盈入库', direction: 'in' },
+  7: { name: '盘亏出库', direction: 'out' },
+  8: { name: '调拨入库', direction: 'in' },
+  9: { name: '调拨出库', direction: 'out' },
+  13: { name: '其它入库', direction: 'in', entersAt: 'own price', opens: { page: 'erpInboundOrderDetail' } },
+  14: { name: '其它出库', direction: 'out', opens: { page: 'erpOutboundOrderDetail' } },
+}
+
+/** The `op_type` of `StockInOut`: which kind of document moves its goods. */
+export const DELIVERY_TYPE = {
+  Sale: 1,
+  SalesReturn: 2,
+  Purchase: 3,
+  PurchaseReturn: 4,
+  OtherIn: 5,
+  OtherOut: 6,
+  Transfer: 7,
+} as const
+export type DeliveryType = (typeof DELIVERY_TYPE)[keyof typeof DELIVERY_TYPE]
+
+/** Goods at a cost for each unit. */
+export interface Lot {
+  quantity: Quantity
+  cost: Big
+}
+
+/** The average cost once a lot has joined what is held. Stock at or below zero has no cost left to weigh in. */
+export function averageWith(held: Lot, received: Lot): Big {
+  if (held.quantity.lte(0)) return received.cost
+  const worth = held.quantity.times(held.cost).plus(received.quantity.times(received.cost))
+  return worth.div(held.quantity.plus(received.quantity)).round(QUANTITY_PLACES)
+}

@@ -1,0 +1,205 @@
+CREATE TABLE `goods_classes` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`kind` text NOT NULL,
+	`template_id` integer,
+	`parent_id` integer,
+	`name` text NOT NULL,
+	`sort` integer DEFAULT 99 NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`parent_id`) REFERENCES `goods_classes`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `goods_classes_book` ON `goods_classes` (`book_id`,`kind`);--> statement-breakpoint
+CREATE INDEX `goods_classes_parent` ON `goods_classes` (`parent_id`);--> statement-breakpoint
+CREATE TABLE `offers` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`variant_id` integer NOT NULL,
+	`slot` integer NOT NULL,
+	`barcode` text,
+	`is_barcode_auto` integer DEFAULT true NOT NULL,
+	`sale_price` text,
+	`sale_tax_rate` text,
+	`purchase_price` text,
+	`purchase_tax_rate` text,
+	`preset_prices` text DEFAULT '[]' NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`variant_id`) REFERENCES `variants`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `offers_variant` ON `offers` (`variant_id`,`slot`);--> statement-breakpoint
+CREATE INDEX `offers_barcode` ON `offers` (`book_id`,`barcode`) WHERE "offers"."barcode" is not null;--> statement-breakpoint
+CREATE TABLE `products` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`type` text NOT NULL,
+	`name` text NOT NULL,
+	`code` text DEFAULT '' NOT NULL,
+	`class_id` integer,
+	`unit_id` integer,
+	`has_serials` integer DEFAULT false NOT NULL,
+	`is_multi_spec` integer DEFAULT false NOT NULL,
+	`warns_of_stock` integer DEFAULT false NOT NULL,
+	`is_on_sale` integer DEFAULT true NOT NULL,
+	`sort` integer DEFAULT 99 NOT NULL,
+	`supplier_id` integer,
+	`picture` text DEFAULT '' NOT NULL,
+	`creator_id` integer NOT NULL,
+	`created_at` text NOT NULL,
+	`deleted_at` text,
+	`remark` text DEFAULT '' NOT NULL,
+	`spec_groups` text DEFAULT '[]' NOT NULL,
+	`description` text DEFAULT '' NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`class_id`) REFERENCES `goods_classes`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`unit_id`) REFERENCES `units`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`supplier_id`) REFERENCES `counterparties`(`id`) ON UPDATE no action ON DELETE set null,
+	FOREIGN KEY (`creator_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `products_book` ON `products` (`book_id`,`sort`);--> statement-breakpoint
+CREATE INDEX `products_class` ON `products` (`class_id`);--> statement-breakpoint
+CREATE TABLE `units` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`name` text NOT NULL,
+	`allows_decimal` integer DEFAULT false NOT NULL,
+	`sort` integer DEFAULT 99 NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `units_book` ON `units` (`book_id`);--> statement-breakpoint
+CREATE TABLE `variants` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`product_id` integer NOT NULL,
+	`spec_ids` text DEFAULT '' NOT NULL,
+	`spec_names` text DEFAULT '' NOT NULL,
+	`position` integer DEFAULT 0 NOT NULL,
+	`is_retired` integer DEFAULT false NOT NULL,
+	`stock_min` text DEFAULT '0' NOT NULL,
+	`stock_max` text DEFAULT '0' NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`product_id`) REFERENCES `products`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `variants_product` ON `variants` (`product_id`,`position`);--> statement-breakpoint
+CREATE INDEX `variants_book` ON `variants` (`book_id`);--> statement-breakpoint
+CREATE TABLE `vice_units` (
+	`book_id` integer NOT NULL,
+	`product_id` integer NOT NULL,
+	`slot` integer NOT NULL,
+	`unit_id` integer NOT NULL,
+	`ratio` text DEFAULT '0' NOT NULL,
+	`is_default` integer DEFAULT false NOT NULL,
+	PRIMARY KEY(`product_id`, `slot`),
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`product_id`) REFERENCES `products`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`unit_id`) REFERENCES `units`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE TABLE `warehouses` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`name` text NOT NULL,
+	`sort` integer DEFAULT 99 NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `warehouses_book` ON `warehouses` (`book_id`);--> statement-breakpoint
+CREATE TABLE `levels` (
+	`book_id` integer NOT NULL,
+	`product_id` integer NOT NULL,
+	`variant_id` integer NOT NULL,
+	`warehouse_id` integer NOT NULL,
+	`quantity` text DEFAULT '0' NOT NULL,
+	`value` integer DEFAULT 0 NOT NULL,
+	PRIMARY KEY(`variant_id`, `warehouse_id`),
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`product_id`) REFERENCES `products`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`variant_id`) REFERENCES `variants`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`warehouse_id`) REFERENCES `warehouses`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `levels_product` ON `levels` (`product_id`);--> statement-breakpoint
+CREATE INDEX `levels_warehouse` ON `levels` (`warehouse_id`);--> statement-breakpoint
+CREATE TABLE `movements` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`product_id` integer NOT NULL,
+	`variant_id` integer NOT NULL,
+	`warehouse_id` integer NOT NULL,
+	`relation_type` integer NOT NULL,
+	`document_id` integer NOT NULL,
+	`document_book_id` integer NOT NULL,
+	`line_id` integer,
+	`source_line_id` integer,
+	`date` text NOT NULL,
+	`quantity` text DEFAULT '0' NOT NULL,
+	`own_price` text,
+	`cost` text NOT NULL,
+	`value` integer DEFAULT 0 NOT NULL,
+	`warehouse_after` text DEFAULT '0' NOT NULL,
+	`stock_after` text DEFAULT '0' NOT NULL,
+	`average_after` text,
+	`creator_id` integer NOT NULL,
+	`created_at` text NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`product_id`) REFERENCES `products`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`variant_id`) REFERENCES `variants`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`warehouse_id`) REFERENCES `warehouses`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`creator_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `movements_book` ON `movements` (`book_id`,`id`);--> statement-breakpoint
+CREATE INDEX `movements_date` ON `movements` (`book_id`,`date`,`warehouse_id`,`quantity`);--> statement-breakpoint
+CREATE INDEX `movements_variant` ON `movements` (`variant_id`);--> statement-breakpoint
+CREATE INDEX `movements_place` ON `movements` (`variant_id`,`warehouse_id`);--> statement-breakpoint
+CREATE INDEX `movements_product` ON `movements` (`product_id`);--> statement-breakpoint
+CREATE INDEX `movements_document` ON `movements` (`document_id`);--> statement-breakpoint
+CREATE INDEX `movements_line` ON `movements` (`line_id`) WHERE "movements"."line_id" is not null;--> statement-breakpoint
+CREATE TABLE `serial_flows` (
+	`book_id` integer NOT NULL,
+	`serial_id` integer NOT NULL,
+	`movement_id` integer NOT NULL,
+	PRIMARY KEY(`serial_id`, `movement_id`),
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`serial_id`) REFERENCES `serials`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`movement_id`) REFERENCES `movements`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `serial_flows_movement` ON `serial_flows` (`movement_id`);--> statement-breakpoint
+CREATE INDEX `serial_flows_book` ON `serial_flows` (`book_id`,`movement_id`);--> statement-breakpoint
+CREATE TABLE `serials` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`product_id` integer NOT NULL,
+	`variant_id` integer NOT NULL,
+	`warehouse_id` integer NOT NULL,
+	`code` text NOT NULL,
+	`is_used` integer DEFAULT false NOT NULL,
+	`created_at` text NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`product_id`) REFERENCES `products`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`variant_id`) REFERENCES `variants`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`warehouse_id`) REFERENCES `warehouses`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `serials_code` ON `serials` (`book_id`,`code`);--> statement-breakpoint
+CREATE INDEX `serials_place` ON `serials` (`variant_id`,`warehouse_id`,`is_used`);--> statement-breakpoint
+CREATE INDEX `serials_product` ON `serials` (`product_id`);--> statement-breakpoint
+CREATE TABLE `stocks` (
+	`book_id` integer NOT NULL,
+	`product_id` integer NOT NULL,
+	`variant_id` integer PRIMARY KEY NOT NULL,
+	`quantity` text DEFAULT '0' NOT NULL,
+	`average` text,
+	`value` integer DEFAULT 0 NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`product_id`) REFERENCES `products`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`variant_id`) REFERENCES `variants`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `stocks_product` ON `stocks` (`product_id`);--> statement-breakpoint
+CREATE INDEX `stocks_book` ON `stocks` (`book_id`);

@@ -1,0 +1,6 @@
+/** What documents and lists need of the goods catalogue: whose it is, what a line names, and who is sent its prices. */
+export * from './goods-book'
+export * from './lines'
+export * from './prices'
+export * from './records'
+export * from './units'

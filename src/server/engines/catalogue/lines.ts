@@ -1,0 +1,125 @@
+/** The goods on a document's line: from what a form posts to what is stored, and from there to what a reply shows. */
+import { and, eq, sql } from 'drizzle-orm'
+import { bitText } from '@/domain/bit'
+import { isWhole, QUANTITY_LIMIT, quantityText, toQuantity, type Quantity } from '@/domain/quantity'
+import type { LineGoods, PostedGoods } from '@/protocol/stock/lines'
+import { perDatabase } from '@/server/db/connection'
+import { refuse } from '@/server/db/refusal'
+import { variants, type Offer, type Product, type Variant } from '@/server/db/tables/catalogue'
+import { addressOf } from '../attachments'
+import { defineHook } from '../hooks'
+import type { GoodsBook } from './goods-book'
+import { nameOfVariant, offerOf, productRecords, variantRecords } from './records'
+import { unitsOf } from './units'
+
+/** The `goodsColumns` of a line. */
+export interface StoredGoods {
+  productId: number
+  variantId: number
+  unitName: string
+  ratio: Quantity
+  allowsDecimal: boolean
+}
+
+export interface ResolvedGoods {
+  stored: StoredGoods
+  product: Product
+  variant: Variant
+  /** The catalogue's prices in the line's unit, unless the product has dropped that unit since. */
+  offer: Offer | undefined
+}
+
+/** The lines of unfinished documents that name a product, of any book: they hold its specs and units as they are. */
+export const awaitedGoods = defineHook<(goods: GoodsBook, productId: number) => StoredGoods[]>()
+
+const variantBySpec = perDatabase((db) =>
+  db
+    .select()
+    .from(variants)
+    .where(
+      and(
+        eq(variants.productId, sql.placeholder('productId')),
+        eq(variants.specIds, sql.placeholder('specIds')),
+        eq(variants.isRetired, false),
+      ),
+    )
+    .prepare(),
+)
+
+/** What the catalogue now holds of a stored line's goods. */
+export function lookUpGoods(goods: GoodsBook, line: StoredGoods): ResolvedGoods {
+  const { productId, variantId, unitName, ratio, allowsDecimal } = line
+  const product = productRecords.get(goods, productId)
+  const units = unitsOf(goods, product)
+  // A unit that has been renamed is still known by its ratio.
+  const unit = units.find(({ name }) => name === unitName) ?? units.find((each) => each.ratio.eq(ratio))
+  return {
+    stored: { productId, variantId, unitName, ratio, allowsDecimal },
+    product,
+    variant: variantRecords.get(goods, variantId),
+    offer: unit && offerOf(goods, variantId, unit.slot),
+  }
+}
+
+/**
+ * A form names goods by product, spec ids and the unit's name. While an edited line, `former`, goes on naming the
+ * same, it keeps its variant and ratio, even of goods that are no longer offered.
+ */
+export function resolveGoods(goods: GoodsBook, posted: PostedGoods, former?: StoredGoods): ResolvedGoods {
+  const { product_id: productId, spec_ids: specIds, unit: unitName } = posted
+  const kept = former?.productId === productId && former.unitName === unitName ? lookUpGoods(goods, former) : undefined
+  if (kept?.variant.specIds === specIds) return kept
+
+  const product = productRecords.get(goods, productId)
+  const isOffered = product.isOnSale && product.deletedAt === null
+  if (!isOffered && former?.productId !== productId) refuse(`“${product.name}”已下架或已删除`)
+  const variant =
+    variantBySpec(goods.db).get({ productId, specIds }) ?? refuse(`“${product.name}”的规格已变更，请重新选择`)
+  const { slot, ratio, allowsDecimal } =
+    unitsOf(goods, product).find(({ name }) => name === unitName) ?? refuse(`“${product.name}”没有单位“${unitName}”`)
+  const stored = { productId, variantId: variant.id, unitName, ratio, allowsDecimal }
+  return { stored, product, variant, offer: offerOf(goods, variant.id, slot) }
+}
+
+export function inMainUnit({ ratio }: Pick<StoredGoods, 'ratio'>, quantity: Quantity): Quantity {
+  return toQuantity(quantity.times(ratio))
+}
+
+export function inLineUnit({ ratio }: Pick<StoredGoods, 'ratio'>, mainQuantity: Quantity): Quantity {
+  return toQuantity(mainQuantity.div(ratio))
+}
+
+/** Refuses a quantity that the line's unit cannot have. Whether 0 is allowed is the document's to say. */
+export function checkQuantity(goods: GoodsBook, line: StoredGoods, quantity: Quantity): void {
+  const fault = (what: string) => refuse(`${nameOfVariant(goods, line.variantId)}的数量${what}`)
+  const main = inMainUnit(line, quantity)
+  if (!line.allowsDecimal && !isWhole(quantity)) fault('必须是整数')
+  if (main.gte(QUANTITY_LIMIT)) fault('过大')
+  if (main.eq(0) && !quantity.eq(0)) fault('过小')
+}
+
+/** What every reply says of a line's goods. Names are the catalogue's present ones. */
+export function describeGoods(origin: string, goods: GoodsBook, resolved: ResolvedGoods): LineGoods {
+  const { stored, product, variant, offer } = resolved
+  const [main, ...vices] = unitsOf(goods, product)
+  return {
+    product_id: product.id,
+    product_name: product.name,
+    product_type: product.type,
+    product_img: product.picture && addressOf(origin, product.picture),
+    spec_ids: variant.specIds,
+    spec_names: variant.specNames,
+    bar_code: offer?.barcode ?? '',
+    unit: stored.unitName,
+    unit_id: [main, ...vices].find(({ slot }) => slot === offer?.slot)?.id ?? '',
+    allow_decimal: bitText(stored.allowsDecimal),
+    is_serial_number: bitText(product.hasSerials),
+    is_multi_unit: bitText(vices.length > 0),
+    vice_unit_list: vices.map(({ name, ratio, isDefault, allowsDecimal }) => ({
+      name,
+      ratio: quantityText(ratio),
+      is_default: Number(isDefault),
+      allow_decimal: bitText(allowsDecimal),
+    })),
+  }
+}

@@ -1,0 +1,46 @@
+/** A book's stock documents are cleared together, since each kind builds on the stock that the others moved. */
+import { and, eq, ne } from 'drizzle-orm'
+import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
+import { STOCK_RELATION } from '@/domain/stock'
+import { inBook, type Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { countRows } from '@/server/db/search'
+import { movements, serials, levels, stocks } from '@/server/db/tables/stock'
+import type { Caller } from '../access'
+import { bookClearing } from '../book-data'
+import { goodsNamedBy, ownGoodsOf, stillReaches } from '../catalogue'
+import { defineHook } from '../hooks'
+import { takeBackMovements } from './take-back'
+
+export const STOCK_DOCUMENTS = '进销存单据'
+
+/** A kind of document that moves stock. `clear` removes the book's documents; their movements are taken back here. */
+export const stockDocumentKinds = defineHook<{ tables: SQLiteTable[]; clear(caller: Caller): void }>()
+
+const isOfDocument = ne(movements.relationType, STOCK_RELATION.Initial)
+
+function clearDocuments(caller: Caller): void {
+  const { book } = caller
+  const own = and(eq(movements.documentBookId, book.id), isOfDocument)
+  for (const kind of stockDocumentKinds.entries()) kind.clear(caller)
+  for (const named of book.db.selectDistinct({ goodsBookId: movements.bookId }).from(movements).where(own).all()) {
+    if (stillReaches(book, named)) takeBackMovements(book, goodsNamedBy(book, named), own)
+  }
+}
+
+/** Before a book's goods are cleared: their stock goes with them. A document that names them still stops it. */
+export function clearStock(book: Book): void {
+  const goods = ownGoodsOf(book)
+  if (countRows(goods, movements, isOfDocument, eq(movements.documentBookId, book.id)) > 0)
+    refuse(`产品已有出入库，请同时勾选“${STOCK_DOCUMENTS}”`)
+  for (const table of [movements, serials, levels, stocks]) book.db.delete(table).where(inBook(goods, table)).run()
+}
+
+export const stockClearing = bookClearing.add({
+  stage: 'papers',
+  titles: () => [STOCK_DOCUMENTS],
+  get tables() {
+    return [movements, serials, ...stockDocumentKinds.entries().flatMap(({ tables }) => tables)]
+  },
+  clear: clearDocuments,
+})

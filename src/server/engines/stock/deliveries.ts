@@ -1,0 +1,62 @@
+/** `StockInOut` moves the goods of several kinds of document, a part at a time. Each kind plugs in here. */
+import { isWhole, type Quantity } from '@/domain/quantity'
+import type { DeliveryType } from '@/domain/stock'
+import type { DeliveredLine } from '@/protocol/stock/deliveries'
+import { refuse } from '@/server/db/refusal'
+import type { Caller } from '../access'
+import { inMainUnit, nameOfVariant, type GoodsBook, type StoredGoods } from '../catalogue'
+import { defineHook } from '../hooks'
+
+interface Deliverer {
+  type: DeliveryType
+  /** Finds the document, checks the caller's right and its state, and books the lines. */
+  deliver(caller: Caller, documentId: number, lines: DeliveredLine[]): void
+}
+
+export const deliverers = defineHook<Deliverer>()
+
+/** A line whose goods move in parts. Both quantities are in its own unit. */
+export interface MovingLine extends StoredGoods {
+  id: number
+  quantity: Quantity
+  moved: Quantity
+}
+
+export interface Delivery<Line> {
+  line: Line
+  /** What the line has moved with this delivery, in its own unit. */
+  moved: Quantity
+  mainQuantity: Quantity
+  warehouseId: number
+  serials: readonly string[]
+}
+
+export function deliveryOf<Line extends MovingLine>(
+  line: Line,
+  { this_quantity, warehouse_id, serial_sn }: Omit<DeliveredLine, 'id'>,
+): Delivery<Line> {
+  const moved = line.moved.plus(this_quantity)
+  // As a difference, so that the parts of a line add up to its whole however each would round.
+  const mainQuantity = inMainUnit(line, moved).minus(inMainUnit(line, line.moved))
+  return { line, moved, mainQuantity, warehouseId: warehouse_id, serials: serial_sn }
+}
+
+/** Pairs the posted lines with the document's, and leaves out those that move nothing this time. */
+export function checkedDeliveries<Line extends MovingLine>(
+  goods: GoodsBook,
+  lines: readonly Line[],
+  posted: readonly DeliveredLine[],
+): Delivery<Line>[] {
+  const unnamed = new Map(lines.map((line) => [line.id, line]))
+  const deliveries = posted.flatMap((each) => {
+    const line = unnamed.get(each.id) ?? refuse('产品明细不正确，请重新打开单据')
+    unnamed.delete(each.id)
+    const { this_quantity: quantity } = each
+    const waiting = line.quantity.minus(line.moved)
+    const fault = (what: string) => refuse(`${nameOfVariant(goods, line.variantId)}的本次数量${what}`)
+    if (quantity.gt(waiting)) fault(`不能大于剩余的${waiting.toFixed()}`)
+    if (!line.allowsDecimal && !isWhole(quantity) && !quantity.eq(waiting)) fault('必须是整数')
+    return quantity.eq(0) ? [] : [deliveryOf(line, each)]
+  })
+  return deliveries.length > 0 ? deliveries : refuse('请至少输入一个产品的本次数量')
+}

@@ -1,0 +1,10 @@
+/**
+ * The stock ledger. A document says what it moves; levels, the average cost and serial numbers follow from here, and
+ * so does taking it all back. No feature writes a level or a serial.
+ */
+export { STOCK_DOCUMENTS, stockDocumentKinds } from './clearing'
+export { checkedDeliveries, deliverers, deliveryOf, type Delivery, type MovingLine } from './deliveries'
+export { averageCostOf, holdingOf, stockOf } from './ledger'
+export { moveStock, type Move, type StockDocument } from './move'
+export { historyOfSerial, renameSerial, serialRecords, serialsWithCode, useUpSerials } from './serials'
+export { mergeWarehouses, takeBack } from './take-back'

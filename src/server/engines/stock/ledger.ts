@@ -1,0 +1,158 @@
+/**
+ * The running figures of a variant. Booking a movement and restating after a taking back are the same step, `advance`,
+ * from the holding before a movement to the holding after it; levels are then what the last movements say.
+ */
+import Big from 'big.js'
+import { and, desc, eq, gte, lt, sql } from 'drizzle-orm'
+import { toCents } from '@/domain/money'
+import { NO_QUANTITY, sumQuantities, toPrice, type Price, type Quantity } from '@/domain/quantity'
+import { averageWith, STOCK_RELATIONS } from '@/domain/stock'
+import { perDatabase } from '@/server/db/connection'
+import { toSteps } from '@/server/db/quantities'
+import { levels, movements, stocks, type Movement } from '@/server/db/tables/stock'
+import { offerOf, type GoodsBook } from '../catalogue'
+
+export interface Holding {
+  quantity: Quantity
+  average: Price | null
+  byWarehouse: Map<number, Quantity>
+}
+
+type Facts = Pick<
+  Movement,
+  'id' | 'variantId' | 'warehouseId' | 'relationType' | 'quantity' | 'ownPrice' | 'sourceLineId'
+>
+type Figures = Pick<Movement, 'cost' | 'value' | 'warehouseAfter' | 'stockAfter' | 'averageAfter'>
+type Stocked = Pick<Movement, 'productId' | 'variantId'>
+
+const bound = (name: string) => sql`${sql.placeholder(name)}`
+
+const queries = perDatabase((db) => {
+  const ofVariant = (table: typeof movements | typeof levels | typeof stocks) => eq(table.variantId, bound('variantId'))
+  const earlier = lt(movements.id, bound('id'))
+  const last = (where: ReturnType<typeof and>) =>
+    db.select().from(movements).where(where).orderBy(desc(movements.id)).limit(1).prepare()
+  const held = { bookId: bound('bookId'), productId: bound('productId'), variantId: bound('variantId') }
+  const figures = { quantity: bound('quantity'), value: bound('value') }
+  const stock = { ...figures, average: bound('average') }
+  return {
+    stock: db.select().from(stocks).where(ofVariant(stocks)).prepare(),
+    levels: db.select().from(levels).where(ofVariant(levels)).prepare(),
+    lastBefore: last(and(ofVariant(movements), earlier)),
+    lastInWarehouse: last(and(ofVariant(movements), eq(movements.warehouseId, bound('warehouseId')), earlier)),
+    ofLine: db
+      .select()
+      .from(movements)
+      .where(and(eq(movements.lineId, bound('lineId')), earlier))
+      .prepare(),
+    from: db
+      .select()
+      .from(movements)
+      .where(and(ofVariant(movements), gte(movements.id, bound('id'))))
+      .orderBy(movements.id)
+      .prepare(),
+    restate: db
+      .update(movements)
+      .set({
+        cost: bound('cost'),
+        value: bound('value'),
+        warehouseAfter: bound('warehouseAfter'),
+        stockAfter: bound('stockAfter'),
+        averageAfter: bound('averageAfter'),
+      })
+      .where(eq(movements.id, bound('id')))
+      .prepare(),
+    setStock: db
+      .insert(stocks)
+      .values({ ...held, ...stock })
+      .onConflictDoUpdate({ target: stocks.variantId, set: stock })
+      .prepare(),
+    setLevel: db
+      .insert(levels)
+      .values({ ...held, warehouseId: bound('warehouseId'), ...figures })
+      .onConflictDoUpdate({ target: [levels.variantId, levels.warehouseId], set: figures })
+      .prepare(),
+  }
+})
+
+export function holdingOf({ db }: GoodsBook, variantId: number): Holding {
+  const { quantity = NO_QUANTITY, average = null } = queries(db).stock.get({ variantId }) ?? {}
+  const places = queries(db).levels.all({ variantId })
+  return { quantity, average, byWarehouse: new Map(places.map((level) => [level.warehouseId, level.quantity])) }
+}
+
+/** In the main unit: in one warehouse, or in all. */
+export function stockOf(goods: GoodsBook, variantId: number, warehouseId?: number | null): Quantity {
+  const holding = holdingOf(goods, variantId)
+  return warehouseId ? (holding.byWarehouse.get(warehouseId) ?? NO_QUANTITY) : holding.quantity
+}
+
+const catalogueCost = (goods: GoodsBook, variantId: number) => toPrice(offerOf(goods, variantId)?.purchasePrice)
+
+/** What one main unit would leave at now. */
+export function averageCostOf(goods: GoodsBook, variantId: number): Price {
+  return holdingOf(goods, variantId).average ?? catalogueCost(goods, variantId)
+}
+
+/** A line may have left in several movements, each at the average of its day. */
+function costOfSource({ db }: GoodsBook, { id, sourceLineId }: Facts): Price | null {
+  const left = queries(db).ofLine.all({ lineId: sourceLineId, id })
+  const worth = left.reduce((sum, { quantity, cost }) => sum.plus(quantity.times(cost)), new Big(0))
+  return left.length > 0 ? toPrice(worth.div(sumQuantities(left.map(({ quantity }) => quantity)))) : null
+}
+
+/** Changes the holding. `assumedCost` is what goods moved at before any receipt, when that is known already. */
+export function advance(goods: GoodsBook, holding: Holding, movement: Facts, assumedCost?: Price): Figures {
+  const { variantId, warehouseId, quantity } = movement
+  const { entersAt } = STOCK_RELATIONS[movement.relationType]
+  const average = holding.average ?? assumedCost ?? catalogueCost(goods, variantId)
+  const entering = entersAt === 'source cost' ? costOfSource(goods, movement) : entersAt && movement.ownPrice
+  const cost = entering ?? average
+
+  if (entering) {
+    const held = { quantity: holding.quantity, cost: new Big(average) }
+    holding.average = toPrice(averageWith(held, { quantity, cost: new Big(entering) }))
+  } else if (quantity.gt(0)) holding.average = average
+  holding.quantity = holding.quantity.plus(quantity)
+  const warehouseAfter = quantity.plus(holding.byWarehouse.get(warehouseId) ?? 0)
+  holding.byWarehouse.set(warehouseId, warehouseAfter)
+  const value = toCents(quantity.times(cost))
+  return { cost, value, warehouseAfter, stockAfter: holding.quantity, averageAfter: holding.average }
+}
+
+/** A new average changes what the variant is worth in every warehouse. */
+export function storeHolding(goods: GoodsBook, { productId, variantId }: Stocked, holding: Holding): void {
+  const { setStock, setLevel } = queries(goods.db)
+  const cost = holding.average ?? catalogueCost(goods, variantId)
+  const rowOf = (quantity: Quantity) => {
+    return { bookId: goods.id, productId, variantId, quantity: toSteps(quantity), value: toCents(quantity.times(cost)) }
+  }
+  setStock.run({ ...rowOf(holding.quantity), average: holding.average })
+  for (const [warehouseId, quantity] of holding.byWarehouse) setLevel.run({ ...rowOf(quantity), warehouseId })
+}
+
+function holdingBefore(goods: GoodsBook, variantId: number, id: number): Holding {
+  const { lastBefore, lastInWarehouse } = queries(goods.db)
+  const last = lastBefore.get({ variantId, id })
+  const byWarehouse = new Map<number, Quantity>()
+  for (const warehouseId of holdingOf(goods, variantId).byWarehouse.keys())
+    byWarehouse.set(warehouseId, lastInWarehouse.get({ variantId, warehouseId, id })?.warehouseAfter ?? NO_QUANTITY)
+  return { quantity: last?.stockAfter ?? NO_QUANTITY, average: last?.averageAfter ?? null, byWarehouse }
+}
+
+/** Works out a variant's figures afresh from a movement's id on, and gives what it then holds. */
+export function restate(goods: GoodsBook, stocked: Stocked, fromId: number): Holding {
+  const { variantId } = stocked
+  const holding = holdingBefore(goods, variantId, fromId)
+  for (const movement of queries(goods.db).from.all({ variantId, id: fromId })) {
+    const figures = advance(goods, holding, movement, movement.averageAfter === null ? movement.cost : undefined)
+    queries(goods.db).restate.run({
+      ...figures,
+      id: movement.id,
+      warehouseAfter: toSteps(figures.warehouseAfter),
+      stockAfter: toSteps(figures.stockAfter),
+    })
+  }
+  storeHolding(goods, stocked, holding)
+  return holding
+}

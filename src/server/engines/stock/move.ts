@@ -1,0 +1,101 @@
+/** Booking what a document moves. */
+import { MAX_CENTS, toCents } from '@/domain/money'
+import { NO_QUANTITY, QUANTITY_LIMIT, quantityText, type Price, type Quantity } from '@/domain/quantity'
+import { STOCK_RELATION, STOCK_RELATIONS, type StockRelation } from '@/domain/stock'
+import type { Book } from '@/server/db/book'
+import { now } from '@/server/db/clock'
+import { perDatabase } from '@/server/db/connection'
+import { nextId } from '@/server/db/ids'
+import { refuse } from '@/server/db/refusal'
+import { insertInto } from '@/server/db/statements'
+import type { Product } from '@/server/db/tables/catalogue'
+import { movements, type Movement } from '@/server/db/tables/stock'
+import type { Membership } from '../access'
+import { goodsOpenTo, isService, nameOfVariant, productRecords, variantRecords, warehouseRecords } from '../catalogue'
+import type { GoodsBook, NamesGoods } from '../catalogue'
+import { bookSettings } from '../settings'
+import { advance, holdingOf, storeHolding } from './ledger'
+import { carrySerials } from './serials'
+
+export interface StockDocument extends NamesGoods {
+  id: number
+  date: string
+}
+
+export interface Move {
+  type: StockRelation
+  variantId: number
+  warehouseId: number
+  /** In the main unit, and above zero: the type gives the direction. */
+  quantity: Quantity
+  lineId?: number
+  /** Of one main unit. It enters the average where the type says so, and is otherwise only shown. */
+  price?: Price
+  /** What a return gives back. */
+  source?: { documentId: number; lineId: number }
+  /** One for each unit, of goods that track them. */
+  serials?: readonly string[]
+}
+
+const MAY_OVERDRAW: StockRelation[] = [STOCK_RELATION.Sale, STOCK_RELATION.Loss]
+
+const insertMovement = perDatabase((db) => insertInto(db, movements))
+
+export function allowsNegativeStock(book: Book, { hasSerials }: Product): boolean {
+  return !hasSerials && bookSettings(book).sales_minus === 1
+}
+
+export function refuseShortage(goods: GoodsBook, variantId: number, warehouseId: number, there: Quantity): never {
+  const warehouse = warehouseRecords.get(goods, warehouseId).name
+  refuse(`${nameOfVariant(goods, variantId)}库存不足，${warehouse}现有${quantityText(there)}`)
+}
+
+function bookMove({ book, user }: Membership, goods: GoodsBook, document: StockDocument, move: Move): void {
+  const { type, variantId, warehouseId, serials = [] } = move
+  const product = productRecords.get(goods, variantRecords.get(goods, variantId).productId)
+  const fault = (what: string) => refuse(`${nameOfVariant(goods, variantId)}${what}`)
+  warehouseRecords.get(goods, warehouseId)
+  if (isService(product)) fault('是服务，没有库存')
+  if (move.quantity.lte(0)) fault('的数量必须大于0')
+  if (product.hasSerials && !move.quantity.eq(serials.length)) fault('的序列号个数与数量不一致')
+
+  const holding = holdingOf(goods, variantId)
+  const isOutward = STOCK_RELATIONS[type].direction === 'out'
+  const there = holding.byWarehouse.get(warehouseId) ?? NO_QUANTITY
+  if (isOutward && there.lt(move.quantity) && !(MAY_OVERDRAW.includes(type) && allowsNegativeStock(book, product)))
+    refuseShortage(goods, variantId, warehouseId, there)
+
+  const facts = {
+    id: nextId(book.db),
+    bookId: goods.id,
+    productId: product.id,
+    variantId,
+    warehouseId,
+    relationType: type,
+    documentId: document.id,
+    documentBookId: book.id,
+    lineId: move.lineId ?? null,
+    sourceLineId: move.source?.lineId ?? null,
+    date: document.date,
+    quantity: isOutward ? move.quantity.neg() : move.quantity,
+    ownPrice: move.price ?? null,
+    creatorId: user.id,
+    createdAt: now(),
+  }
+  const movement: Movement = { ...facts, ...advance(goods, holding, facts) }
+  const { stockAfter, warehouseAfter, averageAfter, cost, value } = movement
+  if ([stockAfter, warehouseAfter].some((level) => level.abs().gte(QUANTITY_LIMIT))) fault('的库存数量过大')
+  if ([value, toCents(stockAfter.times(averageAfter ?? cost))].some((cents) => Math.abs(cents) > MAX_CENTS))
+    fault('的库存金额过大')
+
+  insertMovement(book.db)(movement)
+  storeHolding(goods, movement, holding)
+  if (product.hasSerials) carrySerials(goods, movement, serials, move.source?.documentId)
+}
+
+/** Books the moves in their order. For initial stock the document is the product. */
+export function moveStock(caller: Membership, document: StockDocument, moves: readonly Move[]): void {
+  if (moves.length === 0) return
+  const goods = goodsOpenTo(caller.book, document)
+  for (const move of moves) bookMove(caller, goods, document, move)
+}

@@ -1,0 +1,125 @@
+/** Serial numbers are made, taken out, brought back and moved by movements; a serial is where its last one left it. */
+import { and, desc, eq, ne, sql } from 'drizzle-orm'
+import { STOCK_RELATION, type StockRelation } from '@/domain/stock'
+import { inBook, type Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
+import { refuse } from '@/server/db/refusal'
+import { movements, serialFlows, serials, type Movement, type Serial } from '@/server/db/tables/stock'
+import { goodsRecords, type GoodsBook } from '../catalogue'
+import { bookSettings } from '../settings'
+
+export const serialRecords = goodsRecords(serials, '序列号')
+
+/** `serial_number_repeat_range`: a new code must differ from those of all serials, or only of the unused ones. */
+const AMONG_ALL = 1
+
+const { SalesReturn, PurchaseReturn, Surplus, TransferIn } = STOCK_RELATION
+
+const queries = perDatabase((db) => ({
+  withCode: db
+    .select()
+    .from(serials)
+    .where(and(eq(serials.bookId, sql.placeholder('bookId')), eq(serials.code, sql.placeholder('code'))))
+    .orderBy(desc(serials.id))
+    .prepare(),
+  history: db
+    .select({ movement: movements })
+    .from(serialFlows)
+    .innerJoin(movements, eq(movements.id, serialFlows.movementId))
+    .where(eq(serialFlows.serialId, sql.placeholder('id')))
+    .orderBy(desc(serialFlows.movementId))
+    .prepare(),
+  addFlow: db
+    .insert(serialFlows)
+    .values({
+      bookId: sql.placeholder('bookId'),
+      serialId: sql.placeholder('serialId'),
+      movementId: sql.placeholder('movementId'),
+    })
+    .prepare(),
+}))
+
+/** Newest first. A code that has been used can be given out again, where the book allows that. */
+export function serialsWithCode(goods: GoodsBook, code: string): Serial[] {
+  return queries(goods.db).withCode.all({ bookId: goods.id, code })
+}
+
+/** The movements that carried a serial, newest first. */
+export function historyOfSerial({ db }: Book, { id }: { id: number }): Movement[] {
+  return queries(db)
+    .history.all({ id })
+    .map(({ movement }) => movement)
+}
+
+function refuseRepeat(goods: GoodsBook, code: string, others: Serial[]): void {
+  const amongAll = bookSettings(goods).serial_number_repeat_range === AMONG_ALL
+  if (others.some(({ isUsed }) => amongAll || !isUsed)) refuse(`序列号“${code}”已存在`)
+}
+
+function place(goods: GoodsBook, serial: Serial, { warehouseId, quantity }: Movement): Serial {
+  const isUsed = quantity.lt(0)
+  if (!isUsed && serialsWithCode(goods, serial.code).some((twin) => !twin.isUsed && twin.id !== serial.id))
+    refuse(`序列号“${serial.code}”已在库存中`)
+  return serialRecords.update(goods, serial, { warehouseId, isUsed })
+}
+
+function takeOut(goods: GoodsBook, movement: Movement, code: string, sourceId?: number): Serial {
+  const serial =
+    serialsWithCode(goods, code).find(
+      ({ isUsed, variantId, warehouseId }) =>
+        !isUsed && variantId === movement.variantId && warehouseId === movement.warehouseId,
+    ) ?? refuse(`序列号“${code}”不在该仓库中，或不属于该产品`)
+  const isOfSource = () => historyOfSerial(goods, serial).some(({ documentId }) => documentId === sourceId)
+  if (movement.relationType === PurchaseReturn && !isOfSource()) refuse(`序列号“${code}”不属于原单`)
+  return place(goods, serial, movement)
+}
+
+function takeIn(goods: GoodsBook, movement: Movement, code: string, sourceId?: number): Serial {
+  const { productId, variantId, warehouseId, relationType, createdAt } = movement
+  const namesakes = serialsWithCode(goods, code)
+  const used = namesakes.filter((serial) => serial.isUsed && serial.variantId === variantId)
+  const leftWith = (id?: number) => used.find((serial) => historyOfSerial(goods, serial)[0]?.documentId === id)
+  const comingBack: Partial<Record<StockRelation, () => Serial | undefined>> = {
+    [SalesReturn]: () => leftWith(sourceId) ?? refuse(`序列号“${code}”不属于原单，或已经退回`),
+    [TransferIn]: () => leftWith(movement.documentId),
+    [Surplus]: () => used[0],
+  }
+  const known = comingBack[relationType]?.()
+  if (known) return place(goods, known, movement)
+  refuseRepeat(goods, code, namesakes)
+  return serialRecords.insert(goods, { productId, variantId, warehouseId, code, createdAt })
+}
+
+/** `sourceId` is the document that a return gives goods back from. */
+export function carrySerials(goods: GoodsBook, movement: Movement, codes: readonly string[], sourceId?: number): void {
+  const carry = movement.quantity.gt(0) ? takeIn : takeOut
+  const seen = new Set<string>()
+  for (const code of codes) {
+    if (seen.has(code)) refuse(`序列号“${code}”重复`)
+    seen.add(code)
+    const serialId = carry(goods, movement, code, sourceId).id
+    queries(goods.db).addFlow.run({ bookId: goods.id, serialId, movementId: movement.id })
+  }
+}
+
+/** Puts a serial back where its remaining movements leave it. Without any, it never was. */
+export function resetSerial(goods: GoodsBook, serial: Serial): void {
+  const [last] = historyOfSerial(goods, serial)
+  if (last) place(goods, serial, last)
+  else serialRecords.remove(goods, serial)
+}
+
+export function renameSerial(goods: GoodsBook, serial: Serial, code: string): void {
+  if (serial.isUsed) refuse('已使用的序列号不能修改')
+  refuseRepeat(goods, code, serialRecords.all(goods, eq(serials.code, code), ne(serials.id, serial.id)))
+  serialRecords.update(goods, serial, { code })
+}
+
+/** For a product that tracks serials again: those that it had left the stock uncounted. */
+export function useUpSerials(goods: GoodsBook, productId: number): void {
+  goods.db
+    .update(serials)
+    .set({ isUsed: true })
+    .where(inBook(goods, serials, eq(serials.productId, productId)))
+    .run()
+}

@@ -1,0 +1,89 @@
+/** Taking movements back: they go as if they had never been booked, and the later ones are restated. */
+import { and, eq, max, min, sql } from 'drizzle-orm'
+import { NO_QUANTITY } from '@/domain/quantity'
+import { inBook, type Book, type Condition } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { countRows } from '@/server/db/search'
+import { warehouses } from '@/server/db/tables/catalogue'
+import { levels, movements, serialFlows, serials } from '@/server/db/tables/stock'
+import { goodsOpenTo, nameOfVariant, productRecords, type GoodsBook, type NamesGoods } from '../catalogue'
+import { repointForeignKeys } from '../merging'
+import { holdingOf, restate, type Holding } from './ledger'
+import { allowsNegativeStock, refuseShortage } from './move'
+import { historyOfSerial, resetSerial } from './serials'
+
+function variantsMoved(goods: GoodsBook, where: Condition) {
+  return goods.db
+    .select({ productId: movements.productId, variantId: movements.variantId, firstId: min(movements.id) })
+    .from(movements)
+    .where(where)
+    .groupBy(sql`+${movements.variantId}`)
+    .all()
+}
+
+/** A serial can go back only from the end of its history. */
+function serialsMoved(goods: GoodsBook, where: Condition) {
+  const moved = goods.db
+    .select({ serial: serials, firstId: min(movements.id), lastId: max(movements.id), times: sql<number>`count(*)` })
+    .from(movements)
+    .innerJoin(serialFlows, eq(serialFlows.movementId, movements.id))
+    .innerJoin(serials, eq(serials.id, serialFlows.serialId))
+    .where(where)
+    .groupBy(serials.id)
+    .all()
+  for (const { serial, firstId, times } of moved) {
+    if (historyOfSerial(goods, serial)[times - 1]?.id !== firstId)
+      refuse(`序列号“${serial.code}”之后又有出入库，请先撤销那些单据`)
+  }
+  // The newest first, so that a code which was given out again is free by the time its first bearer returns.
+  return moved.toSorted((a, b) => Number(b.lastId) - Number(a.lastId)).map(({ serial }) => serial)
+}
+
+function checkLevels(book: Book, goods: GoodsBook, moved: Moved, after: Holding): void {
+  const { variantId, before } = moved
+  const product = productRecords.get(goods, moved.productId)
+  for (const [warehouseId, quantity] of after.byWarehouse) {
+    const there = before.byWarehouse.get(warehouseId) ?? NO_QUANTITY
+    if (quantity.lt(0) && quantity.lt(there) && !allowsNegativeStock(book, product))
+      refuseShortage(goods, variantId, warehouseId, there)
+    const unused = [eq(serials.variantId, variantId), eq(serials.warehouseId, warehouseId), eq(serials.isUsed, false)]
+    if (product.hasSerials && !quantity.eq(countRows(goods, serials, ...unused)))
+      refuse(`${nameOfVariant(goods, variantId)}之后才启用序列号，不能撤销之前的出入库`)
+  }
+}
+
+interface Moved {
+  productId: number
+  variantId: number
+  before: Holding
+}
+
+/** `book` is the one that asks, whose setting says whether stock may fall below zero. */
+export function takeBackMovements(book: Book, goods: GoodsBook, condition: Condition): void {
+  // The plus keeps SQLite from walking the whole book by its index.
+  const where = and(sql`+${movements.bookId} = ${goods.id}`, condition)
+  const variants = variantsMoved(goods, where).map((each) => ({ ...each, before: holdingOf(goods, each.variantId) }))
+  const carried = serialsMoved(goods, where)
+  goods.db.delete(movements).where(where).run()
+  for (const serial of carried) resetSerial(goods, serial)
+  for (const moved of variants) checkLevels(book, goods, moved, restate(goods, moved, moved.firstId ?? 0))
+}
+
+/** Refuses when one of its serials has moved on, or when a warehouse would fall below zero and may not. */
+export function takeBack(book: Book, document: NamesGoods & { id: number }): void {
+  const ofDocument = eq(movements.documentId, document.id)
+  if (book.db.select({ id: movements.id }).from(movements).where(ofDocument).get())
+    takeBackMovements(book, goodsOpenTo(book, document), ofDocument)
+}
+
+/** Hands everything that names one warehouse to another, and removes it. No total changes. */
+export function mergeWarehouses(goods: GoodsBook, fromId: number, toId: number): void {
+  const variants = variantsMoved(goods, inBook(goods, movements, eq(movements.warehouseId, fromId)))
+  goods.db.delete(levels).where(eq(levels.warehouseId, fromId)).run()
+  repointForeignKeys(goods, warehouses, fromId, toId)
+  goods.db
+    .delete(warehouses)
+    .where(inBook(goods, warehouses, eq(warehouses.id, fromId)))
+    .run()
+  for (const moved of variants) restate(goods, moved, moved.firstId ?? 0)
+}
