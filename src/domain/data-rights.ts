@@ -14,6 +14,8 @@ export const DATA_AREAS = {
   pettyCash: '备用金',
   investment: '投资分红',
   invoice: '发票',
+  sales: '销售',
+  purchase: '采购',
   counterparty: '往来单位',
   project: '项目',
 } as const

@@ -13,14 +13,14 @@ import { blankable, flag, id, integer, oneOf, optionalId, paging, requiredText, 
 
 /** An entry of a record's `attribute_list`. */
 export interface CustomFieldValue {
+  field_id: number
+  field_name: CustomFieldName
   field_title: string
   field_value: string
 }
 
 /** A field as a form shows it. The save sends `field_value` under the name `field_name`. */
 export interface CustomField extends CustomFieldValue {
-  field_id: number
-  field_name: CustomFieldName
   control_type: ControlType
   is_required: 0 | 1
   is_num: 0 | 1

@@ -27,6 +27,10 @@ export function defineHook<Entry>(): Hook<Entry> {
   }
 }
 
+export function together(registrations: Registration[]): Registration {
+  return () => registrations.forEach((register) => register())
+}
+
 /** Replaces whatever was registered before, so that code reloaded in development is not counted twice. */
 export function installHooks(registrations: Registration[]) {
   for (const entries of entryLists) entries.length = 0

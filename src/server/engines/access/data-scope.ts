@@ -1,5 +1,5 @@
 /** The clause that applies a role's data rights. Every list, total and detail of a kind of record uses the same one. */
-import { and, eq, inArray, or, sql } from 'drizzle-orm'
+import { and, eq, inArray, or, sql, type SQL } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { bit } from '@/domain/bit'
 import { DATA_AREAS, DATA_RULES, type DataArea, type DataRule } from '@/domain/data-rights'
@@ -15,6 +15,8 @@ export interface OwnerColumns {
   creatorId?: SQLiteColumn
   /** An employee. */
   handlerId?: SQLiteColumn
+  /** For records with several handlers, such as an order's staff: holds for those that have this one. */
+  handledBy?: (employeeId: number) => SQL
   departmentId?: SQLiteColumn
   projectId?: SQLiteColumn
   counterpartyId?: SQLiteColumn
@@ -47,7 +49,7 @@ const RULES: Record<DataRule, (caller: Membership, columns: OwnerColumns) => Con
     projectId && inArray(projectId, responsibleFor(caller, 'project')),
   responsible_company_ctrl: (caller, { counterpartyId }) =>
     counterpartyId && inArray(counterpartyId, responsibleFor(caller, 'counterparty')),
-  sponsor_self_ctrl: ({ employee }, { handlerId }) => handlerId && eq(handlerId, employee.id),
+  sponsor_self_ctrl: ({ employee }, { handlerId, handledBy }) => or(handlerId && eq(handlerId, employee.id), handledBy?.(employee.id)),
 }
 
 const rulesOf = (role: Role, area: DataArea) => (role.isSystem ? undefined : role.dataRights[area])

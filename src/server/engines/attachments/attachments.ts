@@ -26,6 +26,8 @@ function postedEntries(book: Book, lists: AttachmentLists) {
     attach_filepath: paths = [],
     attach_filesize: sizes = [],
   } = lists
+  // Some forms say "none" with the one id 0.
+  if (ids.join() === '0' && [names, paths, sizes].every((list) => list.length === 0)) return []
   if ([ids, names, sizes].some((list) => list.length !== paths.length)) refuse('附件信息不完整，请重新上传')
   if (paths.length > MAX_ATTACHMENTS) refuse(`附件不能超过${MAX_ATTACHMENTS}个`)
   if (names.some((name) => name.length > MAX_NAME_LENGTH)) refuse('附件名称过长')

@@ -1,7 +1,7 @@
 /** Uploaded files, and their place on records of any kind. */
 export { addAttachment, attachmentsOf, moveAttachments, removeAttachments, saveAttachments } from './attachments'
 export { discardFile, locateFile, makeThumbnail, storeFile, type StoredFile } from './file-store'
-export { attachmentPage } from './search'
+export { attachmentGuards, attachmentPage } from './search'
 export { bookOfUploadToken, uploadToken } from './upload-token'
 export {
   addressOf,

@@ -1,20 +1,38 @@
 /** All the attachments of a book, whatever owns them. */
-import { and, desc, eq, like, not, notExists, or, sql } from 'drizzle-orm'
-import { FILE_TYPE, PICTURE_EXTENSIONS } from '@/domain/attachments'
+import { and, desc, eq, exists, like, not, or, sql } from 'drizzle-orm'
+import { FILE_TYPE, PICTURE_EXTENSIONS, type AttachmentKind } from '@/domain/attachments'
 import type { attachmentActions, AttachmentRow } from '@/protocol/company/attachments'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import { inBook, type BookTable, type Condition } from '@/server/db/book'
 import { containing, countRows, matching, pageOf } from '@/server/db/search'
 import type { Caller } from '../access'
+import { defineHook } from '../hooks'
 import { attachments } from './tables'
 import { addressOf, thumbnailAddressOf } from './uploads'
 
 type Search = ParsedRequestOf<typeof attachmentActions.GetAttachList>
 
-/** A table of owners, and which of them the caller may see. */
-interface OwnerScope {
+interface AttachmentGuard {
+  kind: AttachmentKind
+  /** The table of the owners. */
   table: BookTable
-  scope: Condition
+  /** Which of them the caller may see; undefined for all. */
+  visible(caller: Caller): Condition
+}
+
+/** The files of a kind of owner that has no guard are shown to nobody. */
+export const attachmentGuards = defineHook<AttachmentGuard>()
+
+function ofVisibleOwners(caller: Caller): Condition {
+  const guarded = attachmentGuards.entries().map(({ kind, table, visible }) => {
+    const seen = visible(caller)
+    const owner = caller.db
+      .select({ id: table.id })
+      .from(table)
+      .where(and(eq(table.id, attachments.ownerId), seen))
+    return and(eq(attachments.ownerKind, kind), seen && exists(owner))
+  })
+  return or(...guarded) ?? sql`0`
 }
 
 function conditionsOf({ keyword, attach_type, file_type, start_time, end_time }: Search): Condition[] {
@@ -29,17 +47,10 @@ function conditionsOf({ keyword, attach_type, file_type, start_time, end_time }:
   ]
 }
 
-/** Newest first, without those of records that are outside the caller's data rights. */
-export function attachmentPage({ book, origin }: Caller, search: Search, owners: OwnerScope[]) {
-  const ownerIsVisible = ({ table, scope }: OwnerScope) =>
-    scope &&
-    notExists(
-      book.db
-        .select({ id: table.id })
-        .from(table)
-        .where(and(eq(table.id, attachments.ownerId), sql`(${scope}) is not true`)),
-    )
-  const conditions = [...conditionsOf(search), ...owners.map(ownerIsVisible)]
+/** Newest first, without those of records that the caller may not see. */
+export function attachmentPage(caller: Caller, search: Search) {
+  const { book, origin } = caller
+  const conditions = [...conditionsOf(search), ofVisibleOwners(caller)]
   const { limit, offset } = pageOf(search)
   const rows = book.db
     .select()

@@ -68,8 +68,9 @@ export function reassignAudits(book: Book, { userId }: Pick<Employee, 'userId'>)
 
 /** Who would audit the document if it were submitted now; null for nobody. */
 export function planFor(book: Book, document: Submission): AuditPlan | null {
-  const flow = flowOf(book, document.kind)
-  const parts = flow.routing === ROUTING.ByItem ? auditKindOf(document.kind).partsOf?.(book, document.id) : undefined
+  const kind = auditKindOf(document.kind)
+  const flow = kind.flows?.of(book, document) ?? flowOf(book, kind.code)
+  const parts = flow.routing === ROUTING.ByItem ? kind.partsOf?.(book, document.id) : undefined
   return route(flow, auditGroupRecords.all(book), { ...document, parts }) ?? null
 }
 
@@ -114,6 +115,17 @@ export function submitForAudit({ book }: Membership, document: Submission): Audi
     .returning()
     .get()
   return assignTasks(book, auditCase)
+}
+
+/** Ends the round as if nobody had been asked: nothing waits, and its decisions stay on record but are final. */
+export function withdrawAudit({ book }: Membership, id: number) {
+  const auditCase = caseRecords.find(book, id)
+  if (auditCase) assignTasks(book, caseRecords.update(book, auditCase, { plan: null, round: auditCase.round + 1 }))
+}
+
+/** The plan of the document's current round; null when that needs nobody. */
+export function planOf(book: Book, id: number): AuditPlan | null {
+  return caseRecords.find(book, id)?.plan ?? null
 }
 
 /** A deleted document leaves every inbox, and keeps its place in the round in case it is restored. */

@@ -10,7 +10,7 @@ import { writeLog } from '../log'
 import { sendNotice } from '../notices'
 import { assignTasks, caseRecords, decisionRecords, decisionsOn, progressOfCase, submitForAudit } from './cases'
 import { auditKindOf, findAudited, type AuditedDocument } from './kinds'
-import { frozenReason, operationsOf, requireOperation } from './operations'
+import { irrevocableReason, operationsOf, requireOperation } from './operations'
 import { staffingOf } from './stand-in'
 import { revocableDecision } from './trail'
 
@@ -23,8 +23,9 @@ function moveTo(caller: Caller, document: AuditedDocument, status: AuditStatus) 
   if (status !== document.status) auditKindOf(document.kind).applyStatus(caller, document.id, status)
 }
 
-function describe({ kind, date, amount }: AuditedDocument): string {
-  return `${auditKindOf(kind).name}（${date}，金额${fromCents(amount)}）`
+function describe(document: AuditedDocument): string {
+  const kind = auditKindOf(document.kind)
+  return kind.describe?.(document) ?? `${kind.name}（${document.date}，金额${fromCents(document.amount)}）`
 }
 
 /** A document's revision is its round: whatever is saved while it waits starts a new one. */
@@ -61,7 +62,7 @@ export function decideAudit(caller: Caller, id: number, { auditType: verdict, re
 export function revokeAudit(caller: Caller, id: number) {
   const { book } = caller
   const { auditCase, document } = loadCase(caller, id)
-  requireOperation({ revoke: frozenReason(caller, document) }, 'revoke')
+  requireOperation({ revoke: irrevocableReason(caller, document) }, 'revoke')
   const decision =
     revocableDecision(caller, auditCase, decisionsOn(book, id)) ?? refuse('只能撤销本人作出的最后一次审核')
   decisionRecords.remove(book, decision)

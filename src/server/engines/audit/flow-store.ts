@@ -1,6 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { bookRecords, inBook, type Book } from '@/server/db/book'
 import { BLANK_FLOW, rulesOf, type AuditFlow } from './flow'
+import { auditKinds } from './kinds'
 import { auditFlows, auditGroups, auditTasks } from './tables'
 
 export const auditGroupRecords = bookRecords(auditGroups, '审核人分组')
@@ -20,7 +21,8 @@ export function saveFlow(book: Book, kind: number, flow: AuditFlow) {
 
 function rulesOfBook(book: Book) {
   const rows = book.db.select().from(auditFlows).where(inBook(book, auditFlows)).all()
-  return rows.flatMap(({ flow }) => rulesOf(flow))
+  const keptElsewhere = auditKinds.entries().flatMap((kind) => kind.flows?.all(book) ?? [])
+  return [...rows.map(({ flow }) => flow), ...keptElsewhere].flatMap(rulesOf)
 }
 
 export function isGroupInFlow(book: Book, groupId: number): boolean {

@@ -102,7 +102,7 @@ function routePart(flow: AuditFlow, groups: Group[], document: Routed): AuditPla
     const steps = STEPS_BY_MODE[rule.mode](rule, groups).filter((step) => step.userIds.length > 0)
     if (steps.length === 0) continue
     const creator = rule.copiesCreator && document.creatorId !== null ? [document.creatorId] : []
-    return { steps, inOrder: rule.inOrder, copyIds: [...new Set([...rule.copyIds, ...creator])] }
+    return { steps, mode: rule.mode, inOrder: rule.inOrder, copyIds: [...new Set([...rule.copyIds, ...creator])] }
   }
   return undefined
 }

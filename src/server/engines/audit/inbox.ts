@@ -1,5 +1,5 @@
 /** An approver's three lists, over every kind of document: what waits for him, for others, and what he has decided. */
-import { and, count, desc, eq, getTableColumns, inArray, ne, not, or, sql, type SQL } from 'drizzle-orm'
+import { and, count, desc, eq, getTableColumns, inArray, ne, not, notInArray, or, sql, type SQL } from 'drizzle-orm'
 import { VERDICT_NAMES, type Verdict } from '@/domain/audit'
 import { exchange, PAR_RATE } from '@/domain/exchange'
 import { BASE_CURRENCY } from '@/domain/master-data'
@@ -12,7 +12,7 @@ import { bills } from '@/server/db/tables/bills'
 import { counterparties, currencies, projects } from '@/server/db/tables/master-data'
 import type { Membership } from '../access'
 import { decisionRecords, progressOfCase } from './cases'
-import { auditKindOf } from './kinds'
+import { auditKindOf, auditKinds } from './kinds'
 import { userNames } from './people'
 import { peopleOf } from './plan'
 import { staffingOf } from './stand-in'
@@ -57,10 +57,17 @@ function bookedTo(book: Book, key: 'counterpartyId' | 'projectId' | 'departmentI
   )
 }
 
+/** The cases of the other kinds have lists of their own. */
+function ofInboxKinds(): Condition {
+  const others = auditKinds.entries().flatMap(({ code, tab }) => (tab === null ? [code] : []))
+  return others.length > 0 ? notInArray(auditCases.kind, others) : undefined
+}
+
 function searchedCases(book: Book, filters: InboxFilters): Condition {
   const { keyword, audit_type, payee_id, project_id, department_id, sponsor_id, start_time, end_time } = filters
   const amountText = sql`printf('%.2f', ${auditCases.amount} / 100.0)`
   return and(
+    ofInboxKinds(),
     containing(keyword, auditCases.remark, auditCases.subjectName, amountText, ...Object.values(NAMES)),
     audit_type ? eq(auditCases.kind, audit_type) : undefined,
     bookedTo(book, 'counterpartyId', payee_id),
@@ -122,7 +129,7 @@ function casePage(book: Book, filters: InboxFilters, ...conditions: Condition[])
 }
 
 export function todoCount(caller: Membership): number {
-  return countRows(caller.book, auditCases, waitsFor(caller))
+  return countRows(caller.book, auditCases, waitsFor(caller), ofInboxKinds())
 }
 
 export function todoPage(caller: Membership, filters: InboxFilters): Page<InboxRow> {

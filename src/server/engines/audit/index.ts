@@ -8,18 +8,20 @@ export {
   isAuditedBy,
   moveAuditsToCounterparty,
   planFor,
+  planOf,
   reassignAudits,
   renameAuditedSubject,
   resumeAudit,
   submitForAudit,
   suspendAudit,
+  withdrawAudit,
 } from './cases'
 export { decideAudit, restartAudit, revokeAudit } from './decisions'
-export { BLANK_RULE, type AuditFlow, type AuditRule, type ItemRule, type Placement } from './flow'
+export { BLANK_FLOW, BLANK_RULE, type AuditFlow, type AuditRule, type ItemRule, type Placement } from './flow'
 export { auditGroupRecords, flowOf, isGroupInFlow, isNeededForAudit, saveFlow } from './flow-store'
 export { donePage, laterPage, todoPage } from './inbox'
-export { allAuditKinds, auditKindOf, auditKinds, findAudited, type AuditedDocument, type AuditKind } from './kinds'
-export { operationsOf, requireOperation, toActionList } from './operations'
+export { allAuditKinds, auditKindOf, auditKinds, findAudited, inboxKindOf, type AuditedDocument, type AuditKind, type Operations } from './kinds'
+export { operationsOf, requireOperation, toActionList, unless } from './operations'
 export { userNames } from './people'
 export { auditGroups, type AuditGroupRecord } from './tables'
 export { todoCounters, todoGroups } from './todo-groups'

@@ -5,32 +5,43 @@ import { AUDIT_STATUS } from '@/domain/codes'
 import type { ActionKey } from '@/domain/permissions'
 import { keysOf, recordOf } from '@/domain/records'
 import type { ActionList } from '@/protocol/company/audit'
+import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { can, NO_RIGHT, type Membership } from '../access'
 import { sealReason } from '../seals'
-import type { AuditedDocument } from './kinds'
+import { auditKindOf, type AuditedDocument, type CommonOperations, type Operations } from './kinds'
 import { auditTasks } from './tables'
-
-/** For each operation, why it is refused; undefined where it is allowed. */
-type Operations<Name extends string = string> = Record<Name, string | undefined>
-
-type CommonOperation = 'edit' | 'delete' | 'correction' | 'copy' | 'audit' | 'change_status' | 'restore'
 
 const { NotRequired, Pending, Rejected, Approved } = AUDIT_STATUS
 
-const unless = (isMet: boolean, reason: string) => (isMet ? undefined : reason)
+/** The reason, unless the condition is met. */
+export const unless = (isMet: boolean, reason: string) => (isMet ? undefined : reason)
 
 function hasOpenStep({ book, user }: Membership, id: number): boolean {
   const where = and(eq(auditTasks.caseId, id), eq(auditTasks.userId, user.id))
   return book.db.select().from(auditTasks).where(where).get()?.isOpen ?? false
 }
 
-/** Why nobody can change the document, whatever their rights. */
-export function frozenReason({ book }: Membership, document: AuditedDocument): string | undefined {
-  return unless(!document.isDeleted, '该单据已删除') ?? sealReason(book, document)
+function sealOn(book: Book, document: AuditedDocument): string | undefined {
+  return auditKindOf(document.kind).ignoresSeals ? undefined : sealReason(book, document)
 }
 
-export function operationsOf(caller: Membership, document: AuditedDocument): Operations<CommonOperation> {
+/** Why nobody can change the document, whatever their rights. */
+function frozenReason({ book }: Membership, document: AuditedDocument): string | undefined {
+  return unless(!document.isDeleted, '该单据已删除') ?? sealOn(book, document)
+}
+
+/** Why no decision on the document can be taken back, whoever made it. */
+export function irrevocableReason(caller: Membership, document: AuditedDocument): string | undefined {
+  return auditKindOf(document.kind).noRevoking ?? frozenReason(caller, document)
+}
+
+export function operationsOf(caller: Membership, document: AuditedDocument): CommonOperations {
+  const usual = usualOperations(caller, document)
+  return { ...usual, ...auditKindOf(document.kind).operations?.(caller, document, usual) }
+}
+
+function usualOperations(caller: Membership, document: AuditedDocument): CommonOperations {
   const { id, module, status, isDeleted } = document
   const right = (action: ActionKey) => unless(can(caller, module, action), NO_RIGHT)
   const frozen = frozenReason(caller, document)
@@ -52,7 +63,7 @@ export function operationsOf(caller: Membership, document: AuditedDocument): Ope
     restore:
       unless(can(caller, 'finance_recyclebin', 'edit'), NO_RIGHT) ??
       unless(isDeleted, '该单据不在回收站中') ??
-      sealReason(caller.book, document),
+      sealOn(caller.book, document),
   }
 }
 

@@ -2,7 +2,7 @@
  * A plan is frozen when a document is submitted, so a later change of flow or group leaves the round alone.
  * Where the round stands is never stored: it is the plan with the round's decisions played over it.
  */
-import { VERDICT, type Verdict } from '@/domain/audit'
+import { VERDICT, type ApprovalMode, type Verdict } from '@/domain/audit'
 import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
 
 /** Any one of its people settles a step. */
@@ -13,6 +13,8 @@ export interface AuditStep {
 
 export interface AuditPlan {
   steps: AuditStep[]
+  /** That of the rule which routed the document, or its first part. Older plans have none. */
+  mode?: ApprovalMode
   inOrder: boolean
   /** Who is told when the round ends. */
   copyIds: number[]
@@ -65,6 +67,7 @@ export function joinPlans(plans: AuditPlan[]): AuditPlan {
   })
   return {
     steps,
+    mode: plans[0]?.mode,
     inOrder: plans.some((plan) => plan.inOrder && plan.steps.length > 1),
     copyIds: [...new Set(plans.flatMap((plan) => plan.copyIds))],
   }

@@ -4,7 +4,7 @@ import type { AuditTrail } from '@/protocol/company/audit'
 import type { Membership } from '../access'
 import { caseRecords, decisionsOn, progressOfCase } from './cases'
 import type { AuditedDocument } from './kinds'
-import { frozenReason } from './operations'
+import { irrevocableReason } from './operations'
 import { userNames } from './people'
 import { staffingOf } from './stand-in'
 import type { AuditCase, AuditDecision } from './tables'
@@ -24,7 +24,7 @@ export function auditTrail(caller: Membership, document: AuditedDocument): Audit
   const decisions = decisionsOn(book, document.id)
   const { open, queued } = progressOfCase(auditCase, decisions)
   const remaining = document.isDeleted ? [] : [...open, ...queued].map(staffingOf(book).staffed)
-  const revocable = frozenReason(caller, document) ? undefined : revocableDecision(caller, auditCase, decisions)
+  const revocable = irrevocableReason(caller, document) ? undefined : revocableDecision(caller, auditCase, decisions)
   const names = userNames(book)
   return {
     revision: auditCase.round,

@@ -1,7 +1,9 @@
+import type { AttachmentKind } from '@/domain/attachments'
+import { bills } from '@/server/db/tables/bills'
 import { can, type Caller } from '@/server/engines/access'
 import type { RecordAccess } from '@/server/engines/record-access'
 import { billScope, findBill, isAuditorOf } from './family'
-import { forVariant, kindOf } from './kinds'
+import { billKinds, forVariant, kindOf } from './kinds'
 
 /** As for a bill's details: the right to view it within the caller's data rights, or a part in its audit. */
 export function accessToBill(caller: Caller, id: number): RecordAccess | undefined {
@@ -10,4 +12,10 @@ export function accessToBill(caller: Caller, id: number): RecordAccess | undefin
   const mayView = can(caller, forVariant(kindOf(bill.flowType).module, bill), 'view')
   const isInScope = findBill(caller.book, id, billScope(caller, [bill.flowType])) !== undefined
   return { id: bill.headId ?? id, isVisible: (mayView && isInScope) || isAuditorOf(caller, bill) }
+}
+
+/** The attachment manager goes by data rights alone. Several kinds of bill may share one kind of attachment. */
+export function guardOfFiles(kind: AttachmentKind) {
+  const owners = () => billKinds.entries().flatMap(({ attachments, flowType }) => (attachments === kind ? [flowType] : []))
+  return { kind, table: bills, visible: (caller: Caller) => billScope(caller, owners()) }
 }

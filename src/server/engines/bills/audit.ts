@@ -6,6 +6,7 @@ import { bookRecords, inBook, type Book } from '@/server/db/book'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { categories } from '@/server/db/tables/master-data'
 import type { Caller } from '@/server/engines/access'
+import { attachmentGuards } from '@/server/engines/attachments'
 import {
   auditKinds,
   operationsOf,
@@ -14,8 +15,9 @@ import {
   type AuditKind,
   type Placement,
 } from '@/server/engines/audit'
-import type { Registration } from '@/server/engines/hooks'
+import { together, type Registration } from '@/server/engines/hooks'
 import { allocatedItemIds } from '@/server/engines/open-items'
+import { guardOfFiles } from './access'
 import { findBill, headOf, membersOf, storedBill } from './family'
 import { billKinds, forVariant, kindOf, type BillKind, type BillOperations } from './kinds'
 import { setState } from './rebook'
@@ -77,8 +79,11 @@ function auditKindOf({ flowType, auditName }: BillKind): AuditKind {
 /** For a feature's hooks.ts: registers kinds of bill, each with its audit flow. */
 export function addBillKinds(...kinds: BillKind[]): Registration {
   const audited = kinds.filter(({ isMemberOnly }) => !isMemberOnly)
-  const registrations = [billKinds.add(...kinds), auditKinds.add(...audited.map(auditKindOf))]
-  return () => registrations.forEach((register) => register())
+  return together([
+    billKinds.add(...kinds),
+    auditKinds.add(...audited.map(auditKindOf)),
+    attachmentGuards.add(...kinds.flatMap(({ attachments }) => (attachments ? [guardOfFiles(attachments)] : []))),
+  ])
 }
 
 /** Deleting, restoring or auditing a member acts on its whole family. A line offers nothing. */

@@ -13,10 +13,10 @@ import { postings } from '@/server/db/tables/ledger'
 import { allocations, itemChanges } from '@/server/db/tables/open-items'
 import { forgetAudits } from '@/server/engines/audit'
 import { bookClearing, removeRecords } from '@/server/engines/book-data'
+import { refuseClearingSealed } from '@/server/engines/documents'
 import { defineHook } from '@/server/engines/hooks'
 import { restateAccounts } from '@/server/engines/ledger'
 import { restateItemChanges } from '@/server/engines/open-items'
-import { isSealed } from '@/server/engines/seals'
 import { billKinds, kindOf } from './kinds'
 
 /** Runs before bills are cleared, with a subquery of their ids. It refuses if something that stays needs them. */
@@ -62,8 +62,7 @@ function clearBills(book: Book, kinds: FlowType[]) {
   const { db } = book
   const ofKinds = inArray(bills.flowType, kinds)
   const doomed = inBook(book, bills, ofKinds)
-  const placings = db.selectDistinct({ date: bills.date, projectId: bills.projectId }).from(bills).where(doomed).all()
-  if (placings.some((placing) => isSealed(book, placing))) refuse('有账单已封账，请同时勾选“封账记录”')
+  refuseClearingSealed(book, { table: bills, name: '账单', where: ofKinds })
   refuseLooseEnds(book, kinds)
 
   const ids = db.select({ id: bills.id }).from(bills).where(doomed)

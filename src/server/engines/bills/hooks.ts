@@ -1,3 +1,5 @@
+import { bills } from '@/server/db/tables/bills'
+import { scopedDocuments } from '@/server/engines/documents'
 import { recordGuards } from '@/server/engines/record-access'
 import { settingChanged } from '@/server/engines/settings'
 import { accessToBill } from './access'
@@ -6,6 +8,7 @@ import { rebookWaitingBills } from './rebook'
 
 export default [
   recordGuards.add(accessToBill),
+  scopedDocuments.add({ table: bills }),
   settingChanged.add({ key: 'to_audit_balance_counted', run: rebookWaitingBills }),
   billClearing,
 ]

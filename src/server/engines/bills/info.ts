@@ -3,10 +3,10 @@ import type { BillInfo } from '@/protocol/finance/bill-detail'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
 import { requireRight, type Caller } from '@/server/engines/access'
-import { attachmentsOf } from '@/server/engines/attachments'
 import { auditTrail, toActionList } from '@/server/engines/audit'
-import { customFieldsOf } from '@/server/engines/custom-fields'
+import { annexesOf } from '@/server/engines/documents'
 import { billOperations, documentOf } from './audit'
+import { documentKindOf } from './document'
 import { headOf, isAuditorOf, membersOf } from './family'
 import { billDetails, forVariant, kindOf } from './kinds'
 import { billRows } from './rows'
@@ -22,8 +22,7 @@ export function billInfo(caller: Caller, bill: Bill): BillInfo {
   const info: BillInfo = {
     ...row,
     ...auditTrail(caller, documentOf(book, head)),
-    attach_list: attachmentsOf(caller, head.id),
-    attribute_list: customFieldsOf(book, head.id, forVariant(kindOf(head.flowType).channel, head)),
+    ...annexesOf(caller, documentKindOf(head), head.id),
     multi_accounting_list: lineRows,
     action_list: toActionList(billOperations(caller, bill)),
   }

@@ -1,20 +1,18 @@
 /** What happens to a bill after its save: write-offs added later, the recycle bin, and the end. */
 import { eq, inArray } from 'drizzle-orm'
-import { CHANGE_TYPE, FLOW_TYPE_NAMES } from '@/domain/bills'
-import { fromCents } from '@/domain/money'
+import { CHANGE_TYPE } from '@/domain/bills'
 import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
-import { removeAttachments } from '@/server/engines/attachments'
-import { forgetAudits, requireOperation, resumeAudit, suspendAudit } from '@/server/engines/audit'
-import { removeCustomFields } from '@/server/engines/custom-fields'
-import { writeLog } from '@/server/engines/log'
+import { requireOperation, resumeAudit, suspendAudit } from '@/server/engines/audit'
+import { forgetDocuments, logDocument } from '@/server/engines/documents'
 import { allocationsOf, replaceAllocations, type Allocation } from '@/server/engines/open-items'
 import { refuseIfSealed } from '@/server/engines/seals'
 import { billOperations } from './audit'
 import { denominateFamily } from './currency'
+import { documentKindOf } from './document'
 import { familyOf, headOf } from './family'
 import { billsPurged } from './kinds'
 import { rebook, setState } from './rebook'
@@ -23,8 +21,7 @@ import { rebook, setState } from './rebook'
 const PURGE_BATCH = 1000
 
 export function logBill(caller: Caller, bill: Bill, operation: string): void {
-  const detail = `${operation}${FLOW_TYPE_NAMES[bill.flowType]}，凭证编号${bill.voucherNo}，金额${fromCents(bill.amount)}`
-  writeLog(caller, { operation, detail, recordId: bill.id })
+  logDocument(caller, documentKindOf(bill), bill, operation)
 }
 
 export function deleteBill(caller: Caller, bill: Bill): void {
@@ -81,9 +78,7 @@ export function allocateBill(
 export function purgeBills(book: Book, ids: readonly number[]): void {
   for (let start = 0; start < ids.length; start += PURGE_BATCH) {
     const batch = ids.slice(start, start + PURGE_BATCH)
-    for (const forget of [...billsPurged.entries(), forgetAudits, removeAttachments, removeCustomFields]) {
-      forget(book, batch)
-    }
+    for (const forget of [...billsPurged.entries(), forgetDocuments]) forget(book, batch)
     book.db
       .delete(bills)
       .where(inBook(book, bills, inArray(bills.id, batch), eq(bills.effect, 'void')))

@@ -2,23 +2,21 @@
 import { and, isNull, sql } from 'drizzle-orm'
 import { CHANGE_TYPE } from '@/domain/bills'
 import type { BillFormExtras } from '@/protocol/finance/bill-form'
-import { now } from '@/server/db/clock'
 import { perDatabase } from '@/server/db/connection'
 import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
-import { saveAttachments } from '@/server/engines/attachments'
 import { amendAudit, planFor, requireOperation, submitForAudit } from '@/server/engines/audit'
-import { saveCustomFields } from '@/server/engines/custom-fields'
-import { nextNumber } from '@/server/engines/numbering'
+import { beginSave, finishSave } from '@/server/engines/documents'
 import { refuseIfSealed } from '@/server/engines/seals'
 import { billOperations, documentOf } from './audit'
+import { BILL_NUMBERS, documentKindOf } from './document'
 import type { BillDraft } from './draft'
 import { refuseDuplicate } from './duplicates'
 import { familyOf, getBill, inFamilies, storedBill } from './family'
-import { billSaved, forVariant, kindOf } from './kinds'
-import { logBill, purgeBills } from './lifecycle'
+import { billSaved } from './kinds'
+import { purgeBills } from './lifecycle'
 import { effectOf, rebook } from './rebook'
 import { changesSubstance, writeFamily } from './write'
 
@@ -42,19 +40,15 @@ export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras
   const stored = draft.id ? getBill(caller, draft.id, draft.flowType) : undefined
   const mode = stored ? editModeOf(caller, stored) : 'add'
   const id = stored?.id ?? nextId(book.db)
-  const updatedAt = now()
-  const { voucherNo, creatorId, createdAt } = stored ?? {
-    voucherNo: nextNumber(book, 'finance', draft.date),
-    creatorId: caller.user.id,
-    createdAt: updatedAt,
-  }
+  const numbered = stored && { ...stored, number: stored.voucherNo }
+  const { number: voucherNo, ...stamp } = beginSave(caller, BILL_NUMBERS, numbered, { date: draft.date })
 
   const approved =
     mode === 'correction' ? familyOf(book, id).filter((each) => each.id === id || each.part === 'line') : []
   const formerPlan = stored && mode === 'correction' ? planFor(book, documentOf(book, stored)) : null
   let droppedIds: number[] = []
   const bill = rebook(book, id, stored ? CHANGE_TYPE.Edit : CHANGE_TYPE.Add, () => {
-    droppedIds = writeFamily(book, id, draft, stored, { voucherNo, creatorId, createdAt, updatedAt })
+    droppedIds = writeFamily(book, id, draft, stored, { voucherNo, ...stamp })
     const head = storedBill(book, id)
     if (
       approved.some((former) => droppedIds.includes(former.id) || changesSubstance(storedBill(book, former.id), former))
@@ -68,8 +62,8 @@ export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras
     setStanding(book.db).run({ id, status, effect: effectOf(book, { status, deletedAt: null }) })
   })
   purgeBills(book, droppedIds)
-  if (form) saveExtras(caller, bill, form)
-  logBill(caller, bill, OPERATION_NAMES[mode])
+  finishSave(caller, documentKindOf(bill), bill, OPERATION_NAMES[mode], form)
+  if (form) for (const save of billSaved.entries()) save(caller, bill, form)
   return bill
 }
 
@@ -85,12 +79,4 @@ function editModeOf(caller: Caller, stored: Bill): SaveMode {
 /** A correction may change these, but the money that then moves is not what was approved. */
 function paysAlike(bill: Bill, former: Bill): boolean {
   return (['accountId', 'fee', 'isOnAccount', 'currencyId'] as const).every((key) => bill[key] === former[key])
-}
-
-function saveExtras(caller: Caller, bill: Bill, form: BillFormExtras): void {
-  const kind = kindOf(bill.flowType)
-  const channel = forVariant(kind.channel, bill)
-  if (kind.attachments) saveAttachments(caller, { kind: kind.attachments, id: bill.id }, form)
-  if (channel) saveCustomFields(caller.book, channel, bill.id, form)
-  for (const save of billSaved.entries()) save(caller, bill, form)
 }

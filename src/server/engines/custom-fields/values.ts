@@ -21,10 +21,17 @@ export function storedValues(book: Book, recordId: number): Map<number, string> 
   return new Map(rows.map((row) => [row.fieldId, row.value]))
 }
 
-function readValue({ title, isRequired }: CustomFieldRecord, posted: unknown): string {
+export interface SaveRules {
+  /** For a form that does not enforce the star of a required field. */
+  acceptsBlanks?: boolean
+  /** For a form that clears a value by not posting it. */
+  clearsUnposted?: boolean
+}
+
+function readValue({ title, isRequired }: CustomFieldRecord, posted: unknown, { acceptsBlanks }: SaveRules): string {
   const result = text(title, MAX_LENGTH).safeParse(posted)
   if (!result.success) refuse(result.error.issues[0]?.message ?? `${title}不正确`)
-  return result.data === '' && isRequired ? refuse(`${title}不能为空`) : result.data
+  return result.data === '' && isRequired && !acceptsBlanks ? refuse(`${title}不能为空`) : result.data
 }
 
 /** The numeric and unique switches belong to text fields; the editor sends their last values for a choice too. */
@@ -48,14 +55,16 @@ export function saveCustomFields(
   channel: AttributeChannel,
   records: number | readonly number[],
   request: CustomFieldParams<unknown>,
+  rules: SaveRules = {},
 ) {
   const ids = [records].flat()
-  const carried = fieldsOfChannels(book, [channel]).filter((field) => request[customFieldName(field.id)] !== undefined)
+  const postedFor = ({ id }: CustomFieldRecord) => request[customFieldName(id)] ?? (rules.clearsUnposted ? '' : undefined)
+  const carried = fieldsOfChannels(book, [channel]).filter((field) => postedFor(field) !== undefined)
   if (ids[0] === undefined || carried.length === 0) return
 
   const before = storedValues(book, ids[0])
   for (const field of carried) {
-    const value = readValue(field, request[customFieldName(field.id)])
+    const value = readValue(field, postedFor(field), rules)
     // A value that stays is not judged by rules made since, so that an old record can still be edited.
     if (value !== '' && value !== before.get(field.id)) {
       checkValue(book, field, value, [eq(values.channel, channel), notInArray(values.recordId, ids)])
@@ -74,7 +83,7 @@ export function customFieldsOf(book: Book, recordId: number, channel?: Attribute
   const stored = storedValues(book, recordId)
   return fieldsOfChannels(book, undefined)
     .filter((field) => stored.has(field.id) || (channel !== undefined && field.channels.includes(channel)))
-    .map((field) => ({ field_title: field.title, field_value: stored.get(field.id) ?? '' }))
+    .map(({ id, title }) => ({ field_id: id, field_name: customFieldName(id), field_title: title, field_value: stored.get(id) ?? '' }))
 }
 
 /** The `attribute` text of a page of rows, by record id, in one query. A record with nothing to show is left out. */

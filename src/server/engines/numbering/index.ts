@@ -5,7 +5,7 @@ import { perDatabase } from '@/server/db/connection'
 import { bookSettings } from '../settings'
 import { numberCounters } from './tables'
 
-type Series = typeof numberCounters.$inferSelect.series
+export type Series = typeof numberCounters.$inferSelect.series
 
 /** How many digits of "YYYYMMDD" each rule keeps: to the day, the month or the year. */
 const DATE_DIGITS = { 1: 8, 2: 6, 3: 4, 11: 8, 12: 6, 13: 4 }

@@ -10,7 +10,7 @@ import { seals } from './tables'
 
 export type Seal = typeof seals.$inferSelect
 
-interface Sealable {
+export interface Sealable {
   date: string
   projectId?: number | null
 }

@@ -1,11 +1,13 @@
 /** How employees and departments are cleared and copied. */
-import { and, eq, ne } from 'drizzle-orm'
+import { and, eq, ne, sql } from 'drizzle-orm'
+import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { inBook } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { employees } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
 import { departments } from '@/server/db/tables/master-data'
-import { employeeRecords, requireRight, type Caller } from '@/server/engines/access'
+import { can, employeeRecords, requireRight, type Caller } from '@/server/engines/access'
+import { attachmentGuards } from '@/server/engines/attachments'
 import { isNeededForAudit } from '@/server/engines/audit'
 import { hasBills } from '@/server/engines/bills'
 import { bookClearing, clearsTable, copiesRecords, removeRecords } from '@/server/engines/book-data'
@@ -23,6 +25,8 @@ function clearEmployees(caller: Caller) {
 }
 
 export default [
+  // Contracts and identity cards are for those who may open the personnel file.
+  attachmentGuards.add({ kind: ATTACHMENT_KIND.Employee, table: employees, visible: (caller) => (can(caller, 'employee_list', 'view') ? undefined : sql`0`) }),
   bookClearing.add({ stage: 'records', titles: () => ['员工'], tables: [employees], clear: clearEmployees }),
   clearsTable('records', '部门', departments, {
     after: (book) => book.db.update(employees).set({ departmentId: null }).where(inBook(book, employees)).run(),

@@ -2,7 +2,7 @@
 import { advanceKindOf } from '@/domain/advance-kinds'
 import { M_FLOW_TYPE, M_STATISTICS_TYPE as LIST } from '@/domain/codes'
 import { advanceSummaryRequest } from '@/protocol/finance/advance-lists'
-import { addListStatistics } from '@/server/features/finance/bill-list'
+import { addListStatistics } from '@/server/engines/figures'
 import { summaryTotal } from '@/server/features/finance/receivables'
 
 const { PreReceivable, PrePayable } = M_FLOW_TYPE

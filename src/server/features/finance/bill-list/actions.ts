@@ -1,13 +1,13 @@
 import { EXPENDITURE_RELATION_NAMES, FLOW_TYPE_NAMES, INCOME_RELATION_NAMES, REQUEST_FLOW_TYPES } from '@/domain/bills'
 import { billListActions } from '@/protocol/finance/bill-list'
 import { pageOf } from '@/server/db/search'
+import { statisticsOf } from '@/server/engines/figures'
 import { defaultsOf } from '@/server/engines/settings'
 import { action } from '@/server/http/action'
 import { selectBills } from './filter'
 import { requireListRights } from './modes'
 import { orderOf } from './order'
 import { listedRows } from './page'
-import { statisticsOf } from './statistics'
 import { firstPageTotals } from './totals'
 
 export const getBillList = action(billListActions.GetBillList, {

@@ -1,8 +1,8 @@
 import { M_STATISTICS_TYPE } from '@/domain/codes'
 import { billFilter } from '@/protocol/finance/bill-list'
+import { addListStatistics } from '@/server/engines/figures'
 import { selectBills } from './filter'
 import { requireListRights } from './modes'
-import { addListStatistics } from './statistics'
 import { totalsOf } from './totals'
 
 export default [

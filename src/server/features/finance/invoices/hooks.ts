@@ -1,16 +1,19 @@
 /** How invoicing keeps up with the bills. */
 import { eq, inArray, or } from 'drizzle-orm'
+import { ATTACHMENT_KIND } from '@/domain/attachments'
 import type { BillFormExtras } from '@/protocol/finance/bill-form'
 import type { Book } from '@/server/db/book'
 import type { Bill, BillChange } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
+import { attachmentGuards } from '@/server/engines/attachments'
 import { billChanged, billDetails, billSaved, billsPurged } from '@/server/engines/bills'
+import { scopedDocuments } from '@/server/engines/documents'
 import { invoicingOf } from './bill-details'
 import { invoiceClearing } from './clearing'
 import { handOnInvoices } from './cover'
 import { saveFormInvoice } from './form-invoice'
 import { bearersOf, settlesDebts, takesInvoices } from './invoiceable'
-import { invoiceRecords } from './invoices'
+import { invoiceRecords, invoiceScope } from './invoices'
 import { coveredBills } from './lines'
 import { removeInvoice } from './save'
 import { invoiceLines, invoices } from './tables'
@@ -63,6 +66,8 @@ function forgetBills(book: Book, ids: number[]): void {
 }
 
 export default [
+  attachmentGuards.add({ kind: ATTACHMENT_KIND.Invoice, table: invoices, visible: invoiceScope }),
+  scopedDocuments.add({ table: invoices }),
   billChanged.add(followBill),
   billSaved.add(finishSave),
   billsPurged.add(forgetBills),

@@ -1,7 +1,7 @@
 import { M_STATISTICS_TYPE } from '@/domain/codes'
 import { claimantFilter, reimbursementFilter } from '@/protocol/finance/reimbursements'
 import { addBillKinds, billDetails } from '@/server/engines/bills'
-import { addListStatistics } from '@/server/features/finance/bill-list'
+import { addListStatistics } from '@/server/engines/figures'
 import { paidClaim } from './claim'
 import { REIMBURSEMENT } from './kind'
 import { claimTotals, selectByClaimant, selectClaims } from './lists'

@@ -1,5 +1,6 @@
+import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { counterparties } from '@/server/db/tables/master-data'
-import { moveAttachments } from '@/server/engines/attachments'
+import { attachmentGuards, moveAttachments } from '@/server/engines/attachments'
 import { moveAuditsToCounterparty } from '@/server/engines/audit'
 import { clearsTable, copiesRecords } from '@/server/engines/book-data'
 import { counterpartyMerging } from '@/server/engines/merging'
@@ -8,6 +9,7 @@ import { setStaff, staffOf } from '@/server/features/company/employees'
 import { counterpartyScope } from './counterparties'
 
 export default [
+  attachmentGuards.add({ kind: ATTACHMENT_KIND.Counterparty, table: counterparties, visible: counterpartyScope }),
   counterpartyMerging.add(moveAuditsToCounterparty, moveAttachments, mergeItemChanges),
   // Those in charge of either keep sight of their bills.
   counterpartyMerging.add((book, fromId, toId) => {

@@ -13,8 +13,8 @@ import {
 import { contactsOf } from '@/server/config'
 import { refuse } from '@/server/db/refusal'
 import { todoGroups } from '@/server/engines/audit'
+import { figureFor } from '@/server/engines/figures'
 import { action, publicAction } from '@/server/http/action'
-import { figureFor } from './figures'
 import { homeShortcuts } from './tables'
 
 export const getFinanceStatisticSummary = action(financeSummaryActions.GetFinanceStatisticSummary, {

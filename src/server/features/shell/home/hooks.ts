@@ -8,10 +8,10 @@ import { bills } from '@/server/db/tables/bills'
 import { worthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
 import { billScope, wholeOrOwnLines } from '@/server/engines/bills'
+import { summaryFigures, type FigureSource } from '@/server/engines/figures'
 import { cashTotals } from '@/server/engines/ledger'
 import { countedItems } from '@/server/engines/open-items'
 import { tradedAmount } from '@/server/features/finance/bill-list'
-import { summaryFigures, type FigureSource } from './figures'
 
 type Total = FigureSource['total']
 

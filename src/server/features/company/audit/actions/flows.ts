@@ -1,5 +1,5 @@
 import { auditSettingActions } from '@/protocol/company/audit-settings'
-import { allAuditKinds, auditKindOf, flowOf, saveFlow } from '@/server/engines/audit'
+import { allAuditKinds, flowOf, inboxKindOf, saveFlow } from '@/server/engines/audit'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { fromAuditSetting, toAuditSetting, toFlowSummary } from '../flow-record'
@@ -25,7 +25,7 @@ export const getAuditSettingList = action(auditSettingActions.GetAuditSettingWit
 export const getAuditSetting = action(auditSettingActions.GetAuditSetting, {
   right: ['audit_setting', 'show'],
   run: ({ book }, { workflow_type }) => ({
-    audit_setting: toAuditSetting(book, auditKindOf(workflow_type), flowOf(book, workflow_type)),
+    audit_setting: toAuditSetting(book, inboxKindOf(workflow_type), flowOf(book, workflow_type)),
   }),
 })
 
@@ -34,7 +34,7 @@ export const saveAuditSetting = action(auditSettingActions.SaveAuditSettingWithD
   right: ['audit_setting', 'edit'],
   run(caller, { audit_setting }) {
     const { book } = caller
-    const kind = auditKindOf(audit_setting.workflow_type)
+    const kind = inboxKindOf(audit_setting.workflow_type)
     saveFlow(book, kind.code, fromAuditSetting(book, audit_setting, flowOf(book, kind.code)))
     writeLog(caller, { operation: '编辑', detail: `修改${kind.name}的审核设置` })
   },

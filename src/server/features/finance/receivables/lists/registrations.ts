@@ -9,7 +9,8 @@ import { countRows } from '@/server/db/search'
 import { bills } from '@/server/db/tables/bills'
 import { canList, type Caller } from '@/server/engines/access'
 import { todoCounters } from '@/server/engines/audit'
-import { addListStatistics, selectBills } from '@/server/features/finance/bill-list'
+import { addListStatistics } from '@/server/engines/figures'
+import { selectBills } from '@/server/features/finance/bill-list'
 import { counterpartyCriteria, summaryTotal, type Grouping } from './summary'
 
 function summaryTotals(kind: CancellationType, listTypes: Record<Grouping, StatisticsListType>) {

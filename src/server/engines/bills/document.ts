@@ -1,0 +1,20 @@
+import { FLOW_TYPE_NAMES } from '@/domain/bills'
+import { fromCents } from '@/domain/money'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import { documentKind } from '@/server/engines/documents'
+import { forVariant, kindOf } from './kinds'
+
+export const BILL_NUMBERS = { table: bills, numbering: { series: 'finance' } } as const
+
+/** A bill's kind as the life cycle of documents knows it. Who may see a bill depends on its family, and is told there. */
+export function documentKindOf(bill: Bill) {
+  const { module, attachments, channel } = kindOf(bill.flowType)
+  return documentKind({
+    table: bills,
+    name: FLOW_TYPE_NAMES[bill.flowType],
+    module: forVariant(module, bill),
+    attachments,
+    channel: forVariant(channel, bill),
+    describe: ({ voucherNo, amount }) => `凭证编号${voucherNo}，金额${fromCents(amount)}`,
+  })
+}
