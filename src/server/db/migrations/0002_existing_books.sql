@@ -4,3 +4,11 @@
 INSERT INTO warehouses (id, book_id, name)
 SELECT (SELECT last FROM id_sequence) + row_number() OVER (ORDER BY id), id, '默认仓库' FROM books;
 UPDATE id_sequence SET last = last + (SELECT count(*) FROM books);
+
+-- A role that sees only some of the income or the receivables sees as little of the sales; purchases likewise.
+UPDATE roles
+SET data_rights = json_set(data_rights, '$.sales', json(coalesce(data_rights -> 'income', data_rights -> 'receivable')))
+WHERE coalesce(data_rights -> 'income', data_rights -> 'receivable') IS NOT NULL;
+UPDATE roles
+SET data_rights = json_set(data_rights, '$.purchase', json(coalesce(data_rights -> 'expenditure', data_rights -> 'payable')))
+WHERE coalesce(data_rights -> 'expenditure', data_rights -> 'payable') IS NOT NULL;

@@ -49,7 +49,8 @@ const RULES: Record<DataRule, (caller: Membership, columns: OwnerColumns) => Con
     projectId && inArray(projectId, responsibleFor(caller, 'project')),
   responsible_company_ctrl: (caller, { counterpartyId }) =>
     counterpartyId && inArray(counterpartyId, responsibleFor(caller, 'counterparty')),
-  sponsor_self_ctrl: ({ employee }, { handlerId, handledBy }) => or(handlerId && eq(handlerId, employee.id), handledBy?.(employee.id)),
+  sponsor_self_ctrl: ({ employee }, { handlerId, handledBy }) =>
+    or(handlerId && eq(handlerId, employee.id), handledBy?.(employee.id)),
 }
 
 const rulesOf = (role: Role, area: DataArea) => (role.isSystem ? undefined : role.dataRights[area])

@@ -20,7 +20,16 @@ export { decideAudit, restartAudit, revokeAudit } from './decisions'
 export { BLANK_FLOW, BLANK_RULE, type AuditFlow, type AuditRule, type ItemRule, type Placement } from './flow'
 export { auditGroupRecords, flowOf, isGroupInFlow, isNeededForAudit, saveFlow } from './flow-store'
 export { donePage, laterPage, todoPage } from './inbox'
-export { allAuditKinds, auditKindOf, auditKinds, findAudited, inboxKindOf, type AuditedDocument, type AuditKind, type Operations } from './kinds'
+export {
+  allAuditKinds,
+  auditKindOf,
+  auditKinds,
+  findAudited,
+  inboxKindOf,
+  type AuditedDocument,
+  type AuditKind,
+  type Operations,
+} from './kinds'
 export { operationsOf, requireOperation, toActionList, unless } from './operations'
 export { userNames } from './people'
 export { auditGroups, type AuditGroupRecord } from './tables'

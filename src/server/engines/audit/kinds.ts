@@ -35,7 +35,9 @@ export interface AuditedDocument extends Submission {
 /** For each operation, why it is refused; undefined where it is allowed. */
 export type Operations<Name extends string = string> = Record<Name, string | undefined>
 
-export type CommonOperations = Operations<'edit' | 'delete' | 'correction' | 'copy' | 'audit' | 'change_status' | 'restore'>
+export type CommonOperations = Operations<
+  'edit' | 'delete' | 'correction' | 'copy' | 'audit' | 'change_status' | 'restore'
+>
 
 export interface AuditKind {
   /** On the wire `flow_type`, `workflow_type` and `audit_type` alike. */

@@ -16,6 +16,7 @@ export function accessToBill(caller: Caller, id: number): RecordAccess | undefin
 
 /** The attachment manager goes by data rights alone. Several kinds of bill may share one kind of attachment. */
 export function guardOfFiles(kind: AttachmentKind) {
-  const owners = () => billKinds.entries().flatMap(({ attachments, flowType }) => (attachments === kind ? [flowType] : []))
+  const owners = () =>
+    billKinds.entries().flatMap(({ attachments, flowType }) => (attachments === kind ? [flowType] : []))
   return { kind, table: bills, visible: (caller: Caller) => billScope(caller, owners()) }
 }

@@ -58,7 +58,8 @@ export function saveCustomFields(
   rules: SaveRules = {},
 ) {
   const ids = [records].flat()
-  const postedFor = ({ id }: CustomFieldRecord) => request[customFieldName(id)] ?? (rules.clearsUnposted ? '' : undefined)
+  const postedFor = ({ id }: CustomFieldRecord) =>
+    request[customFieldName(id)] ?? (rules.clearsUnposted ? '' : undefined)
   const carried = fieldsOfChannels(book, [channel]).filter((field) => postedFor(field) !== undefined)
   if (ids[0] === undefined || carried.length === 0) return
 
@@ -83,7 +84,12 @@ export function customFieldsOf(book: Book, recordId: number, channel?: Attribute
   const stored = storedValues(book, recordId)
   return fieldsOfChannels(book, undefined)
     .filter((field) => stored.has(field.id) || (channel !== undefined && field.channels.includes(channel)))
-    .map(({ id, title }) => ({ field_id: id, field_name: customFieldName(id), field_title: title, field_value: stored.get(id) ?? '' }))
+    .map(({ id, title }) => ({
+      field_id: id,
+      field_name: customFieldName(id),
+      field_title: title,
+      field_value: stored.get(id) ?? '',
+    }))
 }
 
 /** The `attribute` text of a page of rows, by record id, in one query. A record with nothing to show is left out. */

@@ -15,7 +15,9 @@ function guardsOf(kind: DocumentKind): Registration[] {
       if (!records.find(caller.book, id, where)) return undefined
       return { id, isVisible: records.find(caller.book, id, readable(caller, kind)) !== undefined }
     }),
-    ...(attachments ? [attachmentGuards.add({ kind: attachments, table, visible: (caller) => readable(caller, kind) })] : []),
+    ...(attachments
+      ? [attachmentGuards.add({ kind: attachments, table, visible: (caller) => readable(caller, kind) })]
+      : []),
     ...(kind.scope ? [scopedDocuments.add(kind)] : []),
   ]
 }

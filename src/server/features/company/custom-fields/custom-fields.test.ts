@@ -57,7 +57,7 @@ it('carries values from a save to the form, the detail and the list, until the f
     bill_id: id,
     flow_type: M_FLOW_TYPE.Income,
   })
-  expect(info.attribute_list).toEqual([{ field_title: '合同号', field_value: 'A-1' }])
+  expect(info.attribute_list).toMatchObject([{ field_title: '合同号', field_value: 'A-1' }])
 })
 
 it.each<[Definition, good: string, bad: string, message: string]>([

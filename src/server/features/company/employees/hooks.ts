@@ -26,7 +26,11 @@ function clearEmployees(caller: Caller) {
 
 export default [
   // Contracts and identity cards are for those who may open the personnel file.
-  attachmentGuards.add({ kind: ATTACHMENT_KIND.Employee, table: employees, visible: (caller) => (can(caller, 'employee_list', 'view') ? undefined : sql`0`) }),
+  attachmentGuards.add({
+    kind: ATTACHMENT_KIND.Employee,
+    table: employees,
+    visible: (caller) => (can(caller, 'employee_list', 'view') ? undefined : sql`0`),
+  }),
   bookClearing.add({ stage: 'records', titles: () => ['员工'], tables: [employees], clear: clearEmployees }),
   clearsTable('records', '部门', departments, {
     after: (book) => book.db.update(employees).set({ departmentId: null }).where(inBook(book, employees)).run(),

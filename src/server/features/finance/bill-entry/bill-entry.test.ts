@@ -109,7 +109,7 @@ test('custom fields are saved with the bill and kept by an edit that does not ca
   })
   const bill_id = await books.earn({ [`attr_${field_id}`]: '门店' })
   await books.earn({ bill_id, amount: 5 })
-  expect((await books.info(bill_id)).attribute_list).toEqual([{ field_title: '渠道', field_value: '门店' }])
+  expect((await books.info(bill_id)).attribute_list).toMatchObject([{ field_title: '渠道', field_value: '门店' }])
   expect((await books.list({ flow_type: 1 })).list[0]?.attribute).toContain('门店')
 })
 

@@ -5,4 +5,6 @@ import { clearsTable } from '@/server/engines/book-data'
 import { projectScope } from './projects'
 
 export default [
-  attachmentGuards.add({ kind: ATTACHMENT_KIND.Project, table: projects, visible: projectScope }),clearsTable('records', '项目', projects)]
+  attachmentGuards.add({ kind: ATTACHMENT_KIND.Project, table: projects, visible: projectScope }),
+  clearsTable('records', '项目', projects),
+]

@@ -60,5 +60,6 @@ export const accountBatchAudit = action(inboxActions.AccountBatchAudit, {
 
 export const auditRevoke = action(revokeActions.AuditRevoke, {
   right: 'none',
-  run: (caller, { bill_id, audit_type }) => revokeAudit(caller, findAudited(caller, inboxKindOf(audit_type).code, bill_id).id),
+  run: (caller, { bill_id, audit_type }) =>
+    revokeAudit(caller, findAudited(caller, inboxKindOf(audit_type).code, bill_id).id),
 })
