@@ -1,6 +1,6 @@
 /**
- * Pages stay alive beneath each other, so a page that changes something tells the others to reload by one of
- * these events. The two `Sync_…` names are not sent: they are storage flags that a summary reads when it is shown.
+ * Pages stay alive beneath each other, and learn of a change by these events; `record-kinds.ts` says which change sends
+ * which. The two `Sync_…` names are not sent: they are storage flags that a summary reads when it is shown.
  */
 export const M_REFRESH_TYPE = {
   // Tab pages and hubs

@@ -1,9 +1,10 @@
 /** The app-wide event bus, by which a page tells the pages beneath it what has changed. */
 import { onScopeDispose } from 'vue'
+import type { RecordKind } from '@/domain/record-kinds'
 import type { RefreshEvent, RefreshPayload } from '@/domain/refresh-events'
 
 /** Each event's payload. A module with events of its own adds them by declaration merging. */
-export interface Events extends Record<RefreshEvent, RefreshPayload> {
+export interface Events extends Record<RefreshEvent | RecordKind, RefreshPayload> {
   /** A form's word to the page that opened it and gave its name as `spageName`. */
   [channel: `${string}refreshPage`]: RefreshPayload
 }
@@ -14,7 +15,7 @@ type Listener<Name extends EventName> = (payload: Events[Name]) => unknown
 
 const listeners = new Map<EventName, Set<{ hear(payload: Events[EventName]): unknown }>>()
 
-export function emit(name: RefreshEventName): void
+export function emit(name: RefreshEventName | RecordKind): void
 export function emit<Name extends EventName>(name: Name, payload: Events[Name]): void
 export function emit(name: EventName, payload: Events[EventName] = { return_type: 'refresh' }): void {
   for (const listener of new Set(listeners.get(name))) listener.hear(payload)

@@ -22,6 +22,8 @@ function createPage(entry: PageEntry) {
     isTop,
     /** False once the page has left the stack. */
     isOpen: computed(() => alivePages.value.includes(entry)),
+    /** True from a write's success until the page goes, which it does once the message has been read. */
+    isLeaving: ref(false),
     /** Where the page's popups are teleported to, so that they cover the page and leave with it. */
     layer: document.createElement('div'),
     showsTabBar: ref(true),

@@ -62,13 +62,21 @@ export const storage = {
   },
 }
 
+export function isFlag<Name extends string>(name: Name): name is Name & RefreshFlag {
+  return /^(sync|Sync|refresh)_/.test(name)
+}
+
+export function isRaised(flag: RefreshFlag): boolean {
+  return Number(get(flag)) === 1
+}
+
 export function raiseFlags(...flags: RefreshFlag[]): void {
   for (const flag of flags) set(flag, 1)
 }
 
 /** Whether any of the flags was raised. All of them are lowered. */
 export function takeFlags(...flags: RefreshFlag[]): boolean {
-  const raised = flags.filter((flag) => Number(get(flag)) === 1)
+  const raised = flags.filter(isRaised)
   for (const flag of raised) set(flag, 0)
   return raised.length > 0
 }

@@ -1,18 +1,11 @@
 /** Every audited document asks the same questions before the same operations; only the requests are its own. */
 import { VERDICT, type Verdict } from '@/domain/audit'
 import type { Reply } from '@/protocol/declare'
-import type { Notice } from '../operation/notices'
 import type { DetailOperations, DetailWrite, RemarkPrompt } from './operations'
 
-const READ_RESULT_MS = 2000
 const VERDICT_TITLES = { [VERDICT.Pass]: '审核通过操作', [VERDICT.Reject]: '审核驳回操作' }
 
-/** Whatever moves an audit changes the approver's lists, and the counts and balances of the home tab and the hub. */
-export const AUDIT_NOTICES: readonly Notice[] = [
-  'Audit_List_Page_Refresh',
-  'sync_statistic_summary',
-  'Sync_Finance_Page_Refresh',
-]
+const changes = ['audit'] as const
 
 export interface AuditedRequests {
   /** The document's name in "删除账单成功" and "审核账单成功". */
@@ -29,7 +22,7 @@ export interface AuditedRequests {
 
 /** Asks, deletes, and leaves once the result has been read. */
 export function deletion(question: string, success: string, request: DetailWrite['request']): DetailWrite {
-  return { confirm: { message: question, danger: true }, request, success, leave: { after: READ_RESULT_MS } }
+  return { confirm: { message: question, danger: true }, request, success, leave: true }
 }
 
 export function verdictPrompt(verdict: Verdict): RemarkPrompt {
@@ -49,23 +42,23 @@ export function auditedOperations({
     prompt: verdictPrompt(verdict),
     request: (remark, { revision }) => audit({ auditType: verdict, remark, revision }),
     success: audited,
-    emits: AUDIT_NOTICES,
+    changes,
   })
   return {
-    delete: { ...deletion('确定删除吗?关联账单将撤回数据!', `删除${noun}成功`, remove), emits: AUDIT_NOTICES },
+    delete: { ...deletion('确定删除吗?关联账单将撤回数据!', `删除${noun}成功`, remove), changes },
     audit_pass: decision(VERDICT.Pass),
     audit_reject: decision(VERDICT.Reject),
     change_status: {
       confirm: '确定要变更吗?本次操作将变更本账单为待审核状态!',
       request: changeStatus,
       success: '变更状态成功',
-      emits: AUDIT_NOTICES,
+      changes,
     },
     restore: restore && {
       confirm: '确定要恢复该账单吗?',
       request: restore,
       success: '恢复成功',
-      emits: ['Bill_Recycle_List_Page', ...AUDIT_NOTICES],
+      changes,
     },
     revokeAudit:
       revokeAudit &&
@@ -73,7 +66,7 @@ export function auditedOperations({
         confirm: '确定撤回该条审核记录吗?',
         request: () => revokeAudit(auditType),
         success: '撤销成功',
-        emits: AUDIT_NOTICES,
+        changes,
       })),
   }
 }

@@ -2,14 +2,14 @@
  * The detail shape: one request loads a record, and a table says what each of its operations does. One operation
  * runs at a time; after it the record is loaded again and the pages beneath are told.
  */
-import { computed, ref, shallowRef, toValue, type Ref } from 'vue'
-import { useEvent, type RefreshEventName } from '@/app/platform/events'
+import { computed, ref, shallowRef, type Ref } from 'vue'
 import { showToast } from '@/app/platform/feedback'
 import { isStaleDecision } from '@/domain/audit'
+import type { RecordKind } from '@/domain/record-kinds'
 import type { Refused, Success } from '@/protocol/declare'
-import type { Notice } from '../operation/notices'
 import { useRecordLoad } from '../form/use-record-load'
 import { useOperation } from '../operation/use-operation'
+import type { ReloadOn } from '../page/use-refresh'
 import type { GridAction } from '../tabs/actions'
 import {
   offeredOperations,
@@ -24,12 +24,12 @@ import {
 export interface DetailOptions<Loaded extends Success, Item> {
   load: () => Promise<Loaded | Refused>
   record: (reply: Loaded) => Item
-  reloadOn?: readonly RefreshEventName[]
+  reloadOn?: ReloadOn
   /** Without it the page has no operations button. */
   offers?: Offers<Item>
   operations?: (record: Item) => DetailOperations
-  /** Sent after every successful write, before that write's own `emits`. */
-  emits?: readonly Notice[] | ((record: Item) => readonly Notice[])
+  /** What every write of the page changes, besides that write's own `changes`. */
+  changes: readonly RecordKind[]
 }
 
 export interface Detail<Item> {
@@ -49,16 +49,15 @@ export interface Detail<Item> {
 export function useDetail<Loaded extends Success, Item extends Flagged>(
   options: DetailOptions<Loaded, Item>,
 ): Detail<Item> {
-  const { offers, emits = [] } = options
+  const { offers, changes, reloadOn } = options
   const record = shallowRef<Item>()
   const prompt: Detail<Item>['prompt'] = ref()
   const guard = useOperation()
   const { state, reload } = useRecordLoad({
     request: options.load,
     fill: (reply) => (record.value = options.record(reply)),
+    reloadOn,
   })
-  // An operation reloads by itself, and a record that it has deleted must not be asked for again.
-  useEvent(options.reloadOn ?? [], () => guard.busy.value || reload())
 
   const operations = computed<DetailOperations>(() => (record.value && options.operations?.(record.value)) ?? {})
 
@@ -69,7 +68,7 @@ export function useDetail<Loaded extends Success, Item extends Flagged>(
       ...operation,
       confirm: typeof confirm === 'string' ? { message: confirm } : confirm,
       request: () => operation.request(remark, read),
-      emits: [...(typeof emits === 'function' ? emits(read) : emits), ...(toValue(operation.emits) ?? [])],
+      changes: [...changes, ...(operation.changes ?? [])],
       onSuccess: () => leave || reload(),
       onRefused(refusal) {
         if (isStaleDecision(refusal)) void reload()

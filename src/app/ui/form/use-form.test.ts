@@ -1,15 +1,12 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { createApp, h, type App } from 'vue'
-import { addressOf } from '@/app/platform/address'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { on } from '@/app/platform/events'
 import { showConfirm, showResult, showTip, showToast } from '@/app/platform/feedback'
 import { navigateBack } from '@/app/platform/navigation'
-import { providePage } from '@/app/platform/page'
-import { createEntry, stack } from '@/app/platform/page-stack'
-import type { PageName } from '@/app/platform/routes'
+import { stack } from '@/app/platform/page-stack'
 import { takeFlags } from '@/app/platform/storage'
 import type { Reply, Success } from '@/protocol/declare'
-import { useForm, type Form, type FormOptions } from './use-form'
+import { inPage } from '../page/test-page'
+import { useForm, type FormOptions } from './use-form'
 
 vi.mock('@/app/platform/feedback', () => ({
   showTip: vi.fn(),
@@ -24,40 +21,17 @@ const REFUSED: Reply = { ReturnValue: 'false', ReturnMessage: '名称已存在' 
 
 type Options = FormOptions<Success, Success>
 const save = vi.fn<Options['save']>()
-const entryOf = (name: PageName) => createEntry(addressOf(name), { component: {} })
 const openPages = () => stack.value.map(({ name }) => name)
-let app: App
-
-/** Opens a form above the home tab and a list. */
-function openForm(options: Partial<Options> = {}): Promise<Form> {
-  const entry = entryOf('addPayType')
-  stack.value = [entryOf('home'), entryOf('financeManage'), entry]
-  return new Promise((resolve) => {
-    const Page = {
-      setup() {
-        resolve(useForm({ save, ...options }))
-        return () => null
-      },
-    }
-    app = createApp({
-      setup() {
-        providePage(entry)
-        return () => h(Page)
-      },
-    })
-    app.mount(document.createElement('div'))
-  })
-}
+const openForm = (options: Partial<Options> = {}) => inPage(() => useForm({ save, changes: [], ...options }))
 
 beforeEach(() => {
   vi.useFakeTimers()
   vi.resetAllMocks()
   save.mockResolvedValue(DONE)
 })
-afterEach(() => app.unmount())
 
 test('only the first failing check is shown, and nothing is posted', async () => {
-  const form = await openForm({ checks: [[() => false, '一'], () => undefined, () => '三', [() => true, '四']] })
+  const form = openForm({ checks: [[() => false, '一'], () => undefined, () => '三', [() => true, '四']] })
   await form.submit()
   expect(vi.mocked(showTip).mock.calls).toEqual([['三']])
   expect(save).not.toHaveBeenCalled()
@@ -65,7 +39,7 @@ test('only the first failing check is shown, and nothing is posted', async () =>
 
 test('an edit saves nothing while its record is loading or has failed to load', async () => {
   const request = vi.fn<() => Promise<Reply>>().mockReturnValueOnce(new Promise(() => {}))
-  const form = await openForm({ load: { request, fill() {} } })
+  const form = openForm({ load: { request, fill() {} } })
   await form.submit()
   request.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce(REFUSED).mockResolvedValueOnce(DONE)
   for (const state of ['failed', 'failed', 'ready']) {
@@ -78,7 +52,7 @@ test('an edit saves nothing while its record is loading or has failed to load', 
 })
 
 test('a refusal and a lost request each show a message and free the form', async () => {
-  const form = await openForm()
+  const form = openForm()
   save.mockResolvedValueOnce(REFUSED).mockRejectedValueOnce({ status: 502 })
   await form.submit()
   await form.submit()
@@ -89,7 +63,7 @@ test('a refusal and a lost request each show a message and free the form', async
 
 describe('after a save', () => {
   test('further taps do nothing until the page has left, once', async () => {
-    const form = await openForm({ success: '保存成功', leave: { after: 1500 } })
+    const form = openForm({ success: '保存成功', leave: { after: 1500 } })
     await Promise.all([form.submit(), form.submit()])
     vi.advanceTimersByTime(1499)
     await form.submit()
@@ -100,10 +74,10 @@ describe('after a save', () => {
     expect(showResult).toHaveBeenCalledExactlyOnceWith('保存成功')
   })
 
-  test('a user who has already left stays where they are, and the notices still go out', async () => {
+  test('a user who has already left stays where they are, and the other pages are still told', async () => {
     const heard = vi.fn()
-    const stop = on('Home_Page_Refresh', heard)
-    const form = await openForm({ emits: ['Home_Page_Refresh', false, 'Sync_Finance_Page_Refresh'] })
+    const stop = on('Income_Page_Refresh', heard)
+    const form = openForm({ changes: ['order'] })
     const saving = form.submit()
     navigateBack()
     await saving
@@ -116,7 +90,7 @@ describe('after a save', () => {
 
   test('"保存再记" clears the form only on success, and stays', async () => {
     const again = vi.fn()
-    const form = await openForm({ again })
+    const form = openForm({ again })
     save.mockResolvedValueOnce(REFUSED)
     await form.submitAgain?.()
     await form.submitAgain?.()
@@ -127,7 +101,7 @@ describe('after a save', () => {
 })
 
 test('"继续提交" saves again without the duplicate test, and leaves', async () => {
-  const form = await openForm({ duplicates: { flowType: 2 }, again() {} })
+  const form = openForm({ duplicates: { flowType: 2 }, again() {} })
   const refusal = { ...REFUSED, DuplicateRecordCount: 3 }
   save.mockResolvedValueOnce(refusal)
   await form.submitAgain?.()
@@ -141,7 +115,7 @@ test('"继续提交" saves again without the duplicate test, and leaves', async 
 
 test('a deletion is posted only once confirmed, and then blocks the save', async () => {
   const request = vi.fn(async () => DONE)
-  const form = await openForm({ remove: { confirm: '确定删除吗？', request } })
+  const form = openForm({ remove: { confirm: '确定删除吗？', request } })
   vi.mocked(showConfirm).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
   await form.remove?.()
   expect(request).not.toHaveBeenCalled()

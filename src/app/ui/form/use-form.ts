@@ -5,7 +5,7 @@
 import { shallowRef, toValue, type Ref } from 'vue'
 import type { Refused, Success } from '@/protocol/declare'
 import type { Check } from '../operation/checks'
-import { useOperation, type Operation } from '../operation/use-operation'
+import { useOperation, type Leave, type Operation } from '../operation/use-operation'
 import { duplicatesIn, type Duplicates } from './duplicates'
 import { useRecordLoad, type RecordLoad } from './use-record-load'
 
@@ -20,8 +20,8 @@ export interface FormOptions<Loaded extends Success, Saved extends Success> exte
   save: (duplicateTest: DuplicateTest) => Promise<Saved | Refused>
   /** Clears the form for the next entry; with it the form offers "保存再记". */
   again?: (() => void) | false
-  /** With it the form offers "删除". */
-  remove?: Operation | false
+  /** With it the form offers "删除", which changes what the save does. */
+  remove?: (Omit<Operation, 'changes'> & Partial<Pick<Operation, 'changes'>>) | false
   /** The kind of bill that is saved; with it a refusal for duplicates offers "继续提交". */
   duplicates?: { flowType: number }
 }
@@ -39,8 +39,6 @@ export interface Form {
   duplicates: Ref<Duplicates | undefined>
   submitDespiteDuplicates(): Promise<void>
 }
-
-const USUAL_LEAVE = { after: 1000 }
 
 export function useForm<Loaded extends Success, Saved extends Success>(options: FormOptions<Loaded, Saved>): Form {
   const { again, remove } = options
@@ -67,7 +65,7 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
   }
 
   async function submit() {
-    await save(options.leave ?? USUAL_LEAVE)
+    await save(options.leave ?? true)
   }
 
   async function submitDespiteDuplicates() {
@@ -81,7 +79,7 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
   }
 
   async function confirmRemoval() {
-    if (remove) await run({ leave: USUAL_LEAVE, ...remove })
+    if (remove) await run({ changes: options.changes, leave: true, ...remove })
   }
 
   return {
@@ -98,10 +96,20 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
   }
 }
 
-type LocalFormOptions<Loaded extends Success> = Omit<FormOptions<Loaded, Success>, 'save'> & { done: () => void }
+type LocalFormOptions<Loaded extends Success> = Omit<FormOptions<Loaded, Success>, 'save' | 'changes' | 'leave'> & {
+  done: () => void
+  leave?: Leave | false
+}
 
 /** A form that posts nothing: `done` hands its values to the page that opened it, and it leaves at once. */
-export function useLocalForm<Loaded extends Success>({ done, ...options }: LocalFormOptions<Loaded>): Form {
+export function useLocalForm<Loaded extends Success>({ done, leave = {}, ...options }: LocalFormOptions<Loaded>): Form {
   const accepted: Success = { ReturnValue: 'true', ReturnMessage: '' }
-  return useForm({ mask: false, leave: {}, ...options, save: async () => accepted, onSuccess: done })
+  return useForm({
+    mask: false,
+    ...options,
+    changes: [],
+    leave: leave && { after: 0, ...leave },
+    save: async () => accepted,
+    onSuccess: done,
+  })
 }

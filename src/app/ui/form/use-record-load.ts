@@ -1,15 +1,18 @@
-/** Fetches the record that a form starts from, and knows whether it has arrived. */
+/** Fetches the record that a form starts from, or the figures that a page shows, and knows whether it has arrived. */
 import { readonly, ref } from 'vue'
 import { createRounds } from '@/app/core/latest'
 import { NETWORK_FAILURE } from '@/app/core/replies'
 import type { Refused, Success } from '@/protocol/declare'
 import { say, type MessageStyle } from '../operation/messages'
+import { useInSight, useRefresh, type ReloadOn } from '../page/use-refresh'
 
 export interface RecordLoad<Loaded extends Success> {
   /** False for a new record, which has nothing to load. */
   when?: boolean
   request: () => Promise<Loaded | Refused>
   fill: (reply: Loaded) => unknown
+  /** Not for a page with unsaved input, which a reload would overwrite. */
+  reloadOn?: ReloadOn
   /** How a refusal is shown; a toast by default. */
   refusal?: MessageStyle
   /** What is said for a refusal that comes without a message. */
@@ -22,17 +25,21 @@ export interface RecordLoad<Loaded extends Success> {
 export function useRecordLoad<Loaded extends Success>(load: RecordLoad<Loaded> | undefined) {
   const state = ref<'loading' | 'failed' | 'ready'>('ready')
   const rounds = createRounds()
+  const isInSight = useInSight()
+  const { markFresh } = useRefresh(load?.reloadOn ?? [], reload)
+  const tell: typeof say = (style, message) => say(isInSight() ? style : 'silent', message)
 
   async function reload() {
     if (!load || load.when === false) return
     const isLatest = rounds.begin()
+    markFresh()
     state.value = 'loading'
     const reply = await load.request().catch(() => undefined)
     if (!isLatest()) return
     try {
-      if (!reply) return say('toast', load.offline ?? NETWORK_FAILURE)
+      if (!reply) return tell('toast', load.offline ?? NETWORK_FAILURE)
       if (reply.ReturnValue !== 'true')
-        return say(load.refusal ?? 'toast', reply.ReturnMessage || (load.fallback ?? '加载失败'))
+        return tell(load.refusal ?? 'toast', reply.ReturnMessage || (load.fallback ?? '加载失败'))
       await load.fill(reply)
       state.value = 'ready'
     } finally {

@@ -1,17 +1,18 @@
 import { expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { nextTick } from 'vue'
+import { globalData } from '@/app/core/session'
+import { announce } from '@/app/platform/changes'
+import { showToast } from '@/app/platform/feedback'
+import { navigateBack } from '@/app/platform/navigation'
+import { stack } from '@/app/platform/page-stack'
 import type { Reply } from '@/protocol/declare'
+import { entryOf, inPage } from '../page/test-page'
 import { always } from './filter'
 import { amountRange, auditStatus, billDates, keyword } from './filters'
 import { LABELLED_SEARCH, type SearchOptions } from './use-search'
 import { useSearchList } from './use-search-list'
 
 vi.mock('@/app/platform/feedback')
-vi.mock(import('vue'), async (original) => ({
-  ...(await original()),
-  onBeforeMount: () => {},
-  inject: () => undefined,
-}))
 
 type Answer = Reply<{ list: string[] }>
 
@@ -22,11 +23,13 @@ type Options = SearchOptions & { liveKeyword?: boolean; keep?: (row: string) => 
 function createList({ liveKeyword = false, ...options }: Options = {}) {
   const requests: { fields: object; answer(reply: Answer): Promise<void> }[] = []
   const [word, status, dates, amounts] = [keyword(), auditStatus('status'), billDates(), amountRange()]
-  const list = effectScope().run(() =>
+  const list = inPage(() =>
     useSearchList({
       filters: [liveKeyword ? always(word) : word, status, dates, amounts],
       ...options,
       pageSize: 2,
+      manual: true,
+      reloadOn: ['Income_Page_Refresh'],
       load: (fields) =>
         new Promise<Answer>((resolve) => {
           requests.push({ fields, answer: (reply) => new Promise((settled) => setTimeout(settled, 0, resolve(reply))) })
@@ -34,7 +37,6 @@ function createList({ liveKeyword = false, ...options }: Options = {}) {
       rows: (reply) => reply.list,
     }),
   )
-  if (!list) throw new Error('no list')
   return { list, requests, word, status, dates, amounts }
 }
 
@@ -95,4 +97,57 @@ test('a list can send its drawer unconfirmed, and filter its rows without ending
   await requests[0]?.answer(accept('a', 'b'))
   expect(requests[0]?.fields).toMatchObject({ keyword: '房租' })
   expect([list.rows, list.finished, list.search.inForce]).toEqual([['b'], false, false])
+})
+
+const cover = () => (stack.value = [...stack.value, entryOf('billDetail')])
+
+test('a covered list waits, then asks once for the pages it holds, with the search it was made by', async () => {
+  const { list, requests, word } = createList()
+  word.value.value = '房租'
+  list.search.commit()
+  await requests[0]?.answer(accept('a', 'b'))
+  void list.loadMore()
+  await requests[1]?.answer(accept('c', 'd'))
+  word.value.value = '水电'
+  cover()
+  announce(['bill'])
+  announce(['counterparty'])
+  await nextTick()
+  expect(requests).toHaveLength(2)
+
+  navigateBack()
+  await nextTick()
+  void list.loadMore()
+  expect(requests.slice(2).map(({ fields }) => fields)).toEqual(
+    [1, 2].map((pageIndex) => ({ keyword: '房租', pageIndex, pageSize: 2 })),
+  )
+  await requests[2]?.answer(accept('a', 'c'))
+  expect(list.rows).toEqual(['a', 'b', 'c', 'd'])
+  await requests[3]?.answer(accept('d'))
+  expect([list.rows, list.finished]).toEqual([['a', 'c', 'd'], true])
+
+  announce(['unit'])
+  await nextTick()
+  expect(requests).toHaveLength(4)
+})
+
+test('a refusal that comes while the list is covered is not toasted', async () => {
+  const { list, requests } = createList()
+  vi.mocked(showToast).mockClear()
+  void list.reload()
+  cover()
+  await requests[0]?.answer({ ReturnValue: 'false', ReturnMessage: '没有权限' })
+  expect(list.failure).toBe('没有权限')
+  expect(showToast).not.toHaveBeenCalled()
+})
+
+test('another book ends the search and shows none of the old rows', async () => {
+  const { list, requests, word } = createList()
+  word.value.value = '房租'
+  list.search.commit()
+  await requests[0]?.answer(accept('a'))
+  globalData.era++
+  expect([list.rows, list.search.inForce]).toEqual([[], false])
+  await nextTick()
+  expect(requests[1]?.fields).toEqual({ pageIndex: 1, pageSize: 2 })
 })

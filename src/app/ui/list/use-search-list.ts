@@ -6,10 +6,11 @@ import { computed, onBeforeMount, proxyRefs, ref, shallowRef, watch, type WatchS
 import { ComonPageSize } from '@/app/core/config'
 import { createRounds } from '@/app/core/latest'
 import { accepted, isAccepted } from '@/app/core/replies'
-import { useEvent, type RefreshEventName } from '@/app/platform/events'
+import { globalData } from '@/app/core/session'
 import { showToast } from '@/app/platform/feedback'
+import { usePage } from '@/app/platform/page'
 import type { Reply, Success } from '@/protocol/declare'
-import { usePaneShown } from '../tabs/pane'
+import { useInSight, useRefresh, type ReloadOn } from '../page/use-refresh'
 import { present, type Entries, type FieldsOf, type Filter, type Tool } from './filter'
 import { useSearch, type Search, type SearchOptions } from './use-search'
 
@@ -27,17 +28,18 @@ interface ListOptions<Fields, Answer, Row, Totals> extends SearchOptions {
   keep?(row: NoInfer<Row>): boolean
   /** A second request, made with the first page's fields once that page has come; false when none is needed. */
   totals?(fields: Fields): Promise<Totals> | false
-  reloadOn?: readonly RefreshEventName[]
+  /** Its refresh event or flag. A list that has none names the kinds of record that it shows. */
+  reloadOn?: ReloadOn
   /** State of the page's own that the request depends on. */
   reloadWhen?: WatchSource
   pageSize?: number
   /** Nothing is loaded until `reload()` is called. */
   manual?: boolean
-  /** How a refusal is told, besides the failed view; false keeps it silent, as is a list in a hidden tab. */
+  /** How a refusal is told, besides the failed view; false keeps it silent, as is a list out of sight. */
   tell?: ((message: string) => void) | false
 }
 
-export type ListPhase = 'idle' | 'loading' | 'pulling' | 'appending' | 'failed'
+export type ListPhase = 'idle' | 'loading' | 'pulling' | 'refreshing' | 'appending' | 'failed'
 
 /** What the list's view needs of it. */
 export interface ListView<Row> {
@@ -102,7 +104,9 @@ export function useSearchList<Row>(
   const filters = present(options.filters)
   const tools = present(options.tools)
   const search = useSearch(filters, () => reload(), options)
-  const isInSight = usePaneShown()
+  const isInSight = useInSight()
+  const { isLeaving } = usePage()
+  const { markFresh } = useRefresh(options.reloadOn ?? [], refresh)
   const rounds = createRounds()
 
   const rows = shallowRef<readonly Row[]>([])
@@ -112,52 +116,97 @@ export function useSearchList<Row>(
   const failure = ref<string>()
   const finished = ref(true)
   let round = { criteria: {}, isCurrent: rounds.begin() }
+  /** The drawer's fields at the last reload. */
+  let searched: object[] | undefined
 
   const fieldsOfPage = (pageIndex: number) => ({ ...round.criteria, ...(paged && { pageIndex, pageSize }) })
 
-  /** Whether the page came, and is still wanted. */
-  async function loadPage(pageIndex: number): Promise<boolean> {
-    const { isCurrent } = round
-    const reply = await options.load(fieldsOfPage(pageIndex)).catch(() => undefined)
-    if (!isCurrent()) return false
-    const earlier = pageIndex === 1 ? [] : rows.value
+  const fetchPage = (pageIndex: number) => options.load(fieldsOfPage(pageIndex)).catch(() => undefined)
+
+  function begin(nextPhase: ListPhase, drawerFields: object[]) {
+    markFresh()
+    searched = drawerFields
+    const criteria = Object.assign({}, ...searched, ...tools.map((tool) => tool.fields()), options.fixed?.())
+    round = { criteria, isCurrent: rounds.begin() }
+    phase.value = nextPhase
+    return round
+  }
+
+  function dropRows() {
+    rows.value = []
+    replies.value = []
+  }
+
+  /** Puts a page after those before it, and says whether it came. */
+  function place(pageIndex: number, reply: Reply | undefined): boolean {
+    if (pageIndex === 1) dropRows()
     if (!reply || !isAccepted(reply)) {
-      if (reply && tell && isInSight()) tell(reply.ReturnMessage)
-      rows.value = earlier
       failure.value = reply?.ReturnMessage
       phase.value = 'failed'
       return false
     }
     const arrived = options.rows(reply)
-    rows.value = [...earlier, ...arrived.filter((row) => options.keep?.(row) ?? true)]
+    rows.value = [...rows.value, ...arrived.filter((row) => options.keep?.(row) ?? true)]
     replies.value = [...replies.value, reply]
     finished.value = !paged || arrived.length < pageSize
     phase.value = 'idle'
     return true
   }
 
+  /** Whether the page came, and is still wanted. */
+  async function loadPage(pageIndex: number): Promise<boolean> {
+    const { isCurrent } = round
+    const reply = await fetchPage(pageIndex)
+    if (!isCurrent()) return false
+    if (reply && !isAccepted(reply) && tell && isInSight()) tell(reply.ReturnMessage)
+    return place(pageIndex, reply)
+  }
+
+  async function loadTotals() {
+    const { isCurrent } = round
+    const request = replies.value.length > 0 && options.totals?.(fieldsOfPage(1))
+    const reply = request ? await accepted(request, { tell: false }) : undefined
+    if (isCurrent()) totals.value = reply
+  }
+
   async function reload(nextPhase: 'loading' | 'pulling' = 'loading') {
-    const criteria = Object.assign({}, ...search.fields(), ...tools.map((tool) => tool.fields()), options.fixed?.())
-    const isCurrent = rounds.begin()
-    round = { criteria, isCurrent }
-    phase.value = nextPhase
+    begin(nextPhase, search.fields())
     replies.value = []
     totals.value = undefined
-    if (!(await loadPage(1))) return
-    const request = options.totals?.(fieldsOfPage(1))
-    if (!request) return
-    const reply = await accepted(request, { tell: false })
-    if (isCurrent()) totals.value = reply
+    if (await loadPage(1)) await loadTotals()
+  }
+
+  /**
+   * Asks again for the pages that it holds and swaps them at once, so the search and the scroll position stay. The
+   * user did not ask for it, so a refusal is told by the failed view alone.
+   */
+  async function refresh() {
+    if (!searched) return
+    const held = replies.value.length
+    const { isCurrent } = begin(held > 0 ? 'refreshing' : 'loading', searched)
+    const pages = await Promise.all(Array.from({ length: held || 1 }, (_, at) => fetchPage(at + 1)))
+    if (!isCurrent()) return
+    for (const [at, reply] of pages.entries()) if (!place(at + 1, reply) || finished.value) break
+    await loadTotals()
   }
 
   /** Also tries again a later page that failed. */
   async function loadMore() {
-    if (finished.value || replies.value.length === 0 || phase.value === 'appending') return
+    if (finished.value || replies.value.length === 0 || !['idle', 'failed'].includes(phase.value)) return
     phase.value = 'appending'
     await loadPage(replies.value.length + 1)
   }
 
-  useEvent(options.reloadOn ?? [], () => reload())
+  /** A search names records of the book that it was made in, and its rows are not for the next user to see. */
+  function leaveBook() {
+    if (isLeaving.value) return
+    search.lift()
+    searched &&= search.fields()
+    dropRows()
+    totals.value = undefined
+  }
+
+  if (options.reloadOn) watch(() => globalData.era, leaveBook, { flush: 'sync' })
   if (options.reloadWhen) watch(options.reloadWhen, () => reload())
   // The caller's options may refer to the list itself, so the first load waits until the list exists.
   if (!options.manual) onBeforeMount(() => void reload())

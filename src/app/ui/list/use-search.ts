@@ -102,6 +102,7 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
       filters.filter((filter) => sendsUnconfirmed || inForce.value || filter.always).map((filter) => filter.fields()),
     toggle: () => void (drawerOpen.value = !drawerOpen.value),
     commit,
+    lift,
     end,
     reset: { clears: clear, lifts: lift, restarts: restart, ends: end }[reset],
   })

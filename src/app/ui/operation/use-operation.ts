@@ -4,15 +4,22 @@
  */
 import { computed, ref, toValue, type MaybeRefOrGetter } from 'vue'
 import { NETWORK_FAILURE } from '@/app/core/replies'
+import { announce } from '@/app/platform/changes'
+import { emit, type RefreshEventName } from '@/app/platform/events'
 import { showConfirm, withLoading, type DialogOptions } from '@/app/platform/feedback'
 import { usePage } from '@/app/platform/page'
+import type { RecordKind } from '@/domain/record-kinds'
+import type { RefreshPayload } from '@/domain/refresh-events'
 import type { Refused, Success } from '@/protocol/declare'
 import { firstProblem, type Check } from './checks'
 import { say, type MessageStyle } from './messages'
-import { sendNotices, type Notice } from './notices'
+
+const READING_MS = 2000
+
+export type Emission = readonly [RefreshEventName, RefreshPayload]
 
 export interface Leave {
-  /** Milliseconds in which the message can be read. */
+  /** Milliseconds in which the message can be read; two seconds by default. */
   after?: number
   /** How many pages to go back. */
   pages?: number
@@ -28,6 +35,8 @@ export interface Operation<Done extends Success = Success> {
   /** A question that the user must agree to first. */
   confirm?: MaybeRefOrGetter<string | DialogOptions | undefined>
   request: () => Promise<Done | Refused>
+  /** The kinds of record that a success has changed. Every page that shows one reloads when it is next in sight. */
+  changes: readonly RecordKind[]
   /** The mask's caption, or `false` for no mask. */
   mask?: string | false
   success?: string | ((reply: Done) => string)
@@ -35,20 +44,21 @@ export interface Operation<Done extends Success = Success> {
   failure?: string
   /** By default a failed check and a refusal are tips and a success is a result. */
   show?: Partial<Record<'check' | 'refusal' | 'failure' | 'success', MessageStyle>>
-  emits?: MaybeRefOrGetter<readonly Notice[]>
-  /** Runs before the notices go out. The page stays busy until it has finished. */
+  /** Events whose payload or receiver is particular. They go out after `onSuccess`. */
+  emits?: MaybeRefOrGetter<readonly Emission[]>
+  /** The page stays busy until it has finished. */
   onSuccess?: (reply: Done) => unknown
   /** Return true to say that the refusal has been dealt with and needs no message. */
   onRefused?: (reply: Refused) => boolean | void
-  /** Without it the page stays and is free again. */
-  leave?: Leave | false
+  /** True goes back in the usual way. Without it the page stays and is free again. */
+  leave?: Leave | boolean
 }
 
 export function useOperation() {
   const page = usePage()
   const phase = ref<'idle' | 'running' | 'leaving'>('idle')
 
-  function depart({ after = 0, pages = 1, to = () => page.back(pages), evenIfCovered }: Leave) {
+  function depart({ after = READING_MS, pages = 1, to = () => page.back(pages), evenIfCovered }: Leave) {
     phase.value = 'leaving'
     page.after(after, () => {
       if (evenIfCovered || page.isTop.value) to()
@@ -79,10 +89,13 @@ export function useOperation() {
       return undefined
     }
     if (success) say(show?.success ?? 'result', typeof success === 'string' ? success : success(reply))
-    const notices = toValue(operation.emits) ?? []
+    const { leave } = operation
+    if (leave) page.isLeaving.value = true
+    // Before `onSuccess`, so that what reloads itself there does not reload a second time.
+    announce(operation.changes)
     await operation.onSuccess?.(reply)
-    sendNotices(notices)
-    if (operation.leave) depart(operation.leave)
+    for (const emission of toValue(operation.emits) ?? []) emit(...emission)
+    if (leave) depart(leave === true ? {} : leave)
     return reply
   }
 

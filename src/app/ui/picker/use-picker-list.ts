@@ -1,12 +1,10 @@
 /** The rows of a picker: a search list whose one criterion is the text of its search row. */
 import { ref, type Ref } from 'vue'
-import type { RefreshEventName } from '@/app/platform/events'
 import { accepted } from '@/app/core/replies'
-import { onPageShow } from '@/app/platform/page'
-import { takeFlags, type RefreshFlag } from '@/app/platform/storage'
 import { m_isEmptyStr } from '@/domain/values'
 import type { Reply, Success } from '@/protocol/declare'
 import { useSearchList, type SearchList } from '../list/use-search-list'
+import type { ReloadOn } from '../page/use-refresh'
 
 const BULK_PAGE_SIZE = 200
 
@@ -20,9 +18,7 @@ interface Fields {
 interface PickerListOptions<Given, Answer, Row> {
   load(fields: Given): Promise<Answer>
   rows(reply: Extract<Answer, Success>): readonly Row[]
-  reloadOn?: readonly RefreshEventName[]
-  /** Reloads when the page is uncovered with this flag raised. */
-  reloadFlag?: RefreshFlag
+  reloadOn?: ReloadOn
 }
 
 export interface PickerList<Row> {
@@ -41,16 +37,10 @@ export function usePickerList<Answer extends Reply, Row>(
 export function usePickerList<Row>(
   options: PickerListOptions<Fields, Reply, Row> & { paged?: boolean },
 ): PickerList<Row> {
-  const { paged = true, reloadFlag } = options
+  const { paged = true } = options
   const keyword = ref('')
   const fixed = () => ({ keyword: m_isEmptyStr(keyword.value) ? undefined : keyword.value })
   const list = useSearchList({ ...options, paged, fixed, tell: false })
-
-  if (reloadFlag) {
-    // The first load is fresh anyway.
-    takeFlags(reloadFlag)
-    onPageShow(() => takeFlags(reloadFlag) && list.reload())
-  }
 
   async function fetchAll() {
     const all: Row[] = []

@@ -4,7 +4,8 @@ import { inject, provide, type InjectionKey } from 'vue'
 const IS_SHOWN: InjectionKey<() => boolean> = Symbol('tab shown')
 
 export function providePaneShown(isShown: () => boolean): void {
-  provide(IS_SHOWN, isShown)
+  const isHostShown = usePaneShown()
+  provide(IS_SHOWN, () => isHostShown() && isShown())
 }
 
 /** Outside a tab, always true. */

@@ -24,7 +24,7 @@ export function useBookSettings(ownFields: (values: BookValues) => RequestOf<typ
     },
     save: () => postHttp(UserServiceUrl, { action: 'SaveBookSetting', ...ownFields(values) }),
     success: '保存成功',
-    leave: { after: 2000 },
+    changes: ['settings'],
   })
   return { form, values, readOnly: !canEdit('function_config') }
 }

@@ -7,18 +7,11 @@ import {
   type CustomerType,
   type FlowType,
 } from '@/domain/codes'
-import type { RefreshEvent } from '@/domain/refresh-events'
 import type { BillRow } from '@/protocol/finance/bill-list'
 
 interface CashBillKind {
   title: string
   form: 'addIncomeBill' | 'addSpendBill'
-  list: RefreshEvent
-  /** The list of the opposite kind, which holds the other half of a bill whose relation is `offset`. */
-  oppositeList: RefreshEvent
-  offset: number
-  /** The relations of a bill that was paid out of advances. */
-  fromAdvances: number[]
   /** What "去核销" settles. */
   writeOff: { label: string; balance: 'receivable_amount_balance' | 'payable_amount_balance'; kind: CustomerType }
   /** The headings of a bill's lines, with the relations that take each. */
@@ -29,10 +22,6 @@ export const CASH_BILL_KINDS: Partial<Record<FlowType, CashBillKind>> = {
   [M_FLOW_TYPE.Income]: {
     title: '收入详情',
     form: 'addIncomeBill',
-    list: 'Income_Page_Refresh',
-    oppositeList: 'Spend_Page_Refresh',
-    offset: EARNED.Receivable_HG_Payable,
-    fromAdvances: [EARNED.PreReceivable, EARNED.PreReceivable_HG_Receivable],
     writeOff: { label: '应收余额:', balance: 'receivable_amount_balance', kind: M_CUSTOMER_TYPE.Receive_Debt },
     lineHeadings: {
       多笔核销明细: [
@@ -47,10 +36,6 @@ export const CASH_BILL_KINDS: Partial<Record<FlowType, CashBillKind>> = {
   [M_FLOW_TYPE.Expenditure]: {
     title: '支出详情',
     form: 'addSpendBill',
-    list: 'Spend_Page_Refresh',
-    oppositeList: 'Income_Page_Refresh',
-    offset: SPENT.Receivable_HG_Payable,
-    fromAdvances: [SPENT.PrePayable, SPENT.PrePayable_HG_Payable],
     writeOff: { label: '应付余额:', balance: 'payable_amount_balance', kind: M_CUSTOMER_TYPE.Pay_Debt },
     lineHeadings: {
       多笔核销明细: [
@@ -67,7 +52,7 @@ export const CASH_BILL_KINDS: Partial<Record<FlowType, CashBillKind>> = {
   },
 }
 
-export type Related = Pick<BillRow, 'flow_type' | 'relation_type'> & Partial<Pick<BillRow, 'is_receivablepayable'>>
+type Related = Pick<BillRow, 'flow_type' | 'relation_type'>
 
 export function lineHeadingOf({ flow_type, relation_type }: Related): string {
   const headings = Object.entries(CASH_BILL_KINDS[flow_type]?.lineHeadings ?? {})

@@ -1,7 +1,6 @@
 export { BILL_ROW, LAST_ROWS } from './bill-rows'
 export { default as BillSummary } from './BillSummary.vue'
 export { default as BillTabs } from './BillTabs.vue'
-export { noticesOf } from './notices'
 export { orderAndAssetGroups } from './related/order-groups'
 export { CARD } from './related/related-cards'
 export { billOperations, useBillDetail } from './use-bill-detail'

@@ -25,7 +25,7 @@ export function billOperations(
   })
 }
 
-interface BillDetailOptions extends Omit<DetailOptions<never, BillInfo>, 'load' | 'record'> {
+interface BillDetailOptions extends Omit<DetailOptions<never, BillInfo>, 'load' | 'record' | 'changes'> {
   /** The page's one kind of bill, whatever the query says. */
   flowType?: FlowType
 }
@@ -37,6 +37,7 @@ export function useBillDetail(options: BillDetailOptions) {
   const flow_type = options.flowType ?? query.flow_type
   return useDetail({
     reloadOn: ['Bill_Detail_Page_Refresh'],
+    changes: ['bill'],
     ...options,
     load: () => postHttp(FinanceServiceUrl, { action: 'GetBillInfo', bill_id: id, flow_type }),
     record: (reply) => reply.info,

@@ -10,7 +10,7 @@ import type { Success } from '@/protocol/declare'
 import type { useInvoice } from './invoice/use-invoice'
 
 /** How they end a successful save. */
-export const SAVED = { success: '保存成功', leave: { after: 2000 } }
+export const SAVED = { success: '保存成功', changes: ['bill'] } as const
 
 /** Loads the bill to edit. A new bill has the id 0, and nothing to load. */
 export function storedBill(

@@ -10,7 +10,6 @@ import {
   type AttributeChannel,
   type FlowType,
 } from '@/domain/codes'
-import type { RefreshEvent, RefreshReason } from '@/domain/refresh-events'
 import { m_isEmptyStr } from '@/domain/values'
 import type { PlainChoiceCode } from '@/domain/write-off-kinds'
 
@@ -40,9 +39,6 @@ export interface Side {
   offsetIsBare: boolean
   /** Whether the bad debt is checked before the date, or after the custom fields. */
   checksBadDebtEarly: boolean
-  list: RefreshEvent
-  singleSaved: RefreshReason
-  multiSaved: RefreshReason
   /** Whether a copy of a multi-line bill is announced as an update, and whether an edit returns to its opener. */
   multi: { copyIsUpdate: boolean; editGoesBack: boolean }
   splitAction: 'SaveDivideIncome' | 'SaveDivideExpenditure'
@@ -65,9 +61,6 @@ export const ENTRY_SIDES: Record<EntryKind, Side> = {
     locks: { [EARNED.Cancellation]: WRITTEN_OFF, [EARNED.PreReceivable]: PAID_ELSEWHERE, other: ['onAccount'] },
     offsetIsBare: false,
     checksBadDebtEarly: true,
-    list: 'Income_Page_Refresh',
-    singleSaved: 'add_sigle_income',
-    multiSaved: 'add_multi_income',
     multi: { copyIsUpdate: true, editGoesBack: true },
     splitAction: 'SaveDivideIncome',
   },
@@ -89,9 +82,6 @@ export const ENTRY_SIDES: Record<EntryKind, Side> = {
     },
     offsetIsBare: true,
     checksBadDebtEarly: false,
-    list: 'Spend_Page_Refresh',
-    singleSaved: 'add_sigle_spend',
-    multiSaved: 'add_multi_spend',
     multi: { copyIsUpdate: false, editGoesBack: false },
     splitAction: 'SaveDivideExpenditure',
   },

@@ -1,5 +1,4 @@
 /** Investments, withdrawals and dividends share one form. These are their differences. */
-import type { Notice } from '@/app/ui/operation/notices'
 import { categoryNameOf, INVESTMENT_CATEGORY } from '@/domain/bills'
 import { M_ATTRIBUTE_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 
@@ -26,12 +25,3 @@ export function capitalKindOf(isDividend: boolean, category: number) {
   if (isDividend) return DIVIDEND
   return category === INVESTMENT_CATEGORY.Withdrawal ? WITHDRAWAL : INVESTMENT
 }
-
-/** Sent after any change to one of them. */
-export const CAPITAL_NOTICES: Notice[] = [
-  'Sync_Finance_Page_Refresh',
-  'Flow_Page_Refresh',
-  'Invest_Detail_List_Page',
-  'Share_Detail_List_Page',
-  'Invest_Sum_List_Page',
-]

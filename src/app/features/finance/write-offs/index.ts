@@ -1,2 +1,1 @@
-export { badDebtNotices, DEBT_NOTICES } from './notices'
 export { startBadDebt, startWriteOff } from './start'

@@ -24,7 +24,7 @@ const FIRST_STEPS: Record<number, Step> = { [DIGITAL_TYPE.unlock]: 'unlock', [DI
 
 /** Long enough to see the last dot appear. */
 const PAUSE_MS = 200
-const SAVING = { show: { refusal: 'toast', success: 'toast' }, leave: { after: 2000 } } as const
+const SAVING = { show: { refusal: 'toast', success: 'toast' }, changes: [], leave: true } as const
 
 export function useCommandPassword(digitalType: number) {
   const page = usePage()
@@ -53,6 +53,7 @@ export function useCommandPassword(digitalType: number) {
 
   const check = (entry: string, problem: string) => ({
     request: () => postHttp(UserServiceUrl, { action: 'CheckLoginCommandPassword', login_command_password: entry }),
+    changes: [],
     onRefused({ ReturnMessage }: Refused) {
       goTo(step.value, problem)
       // Any other reason, such as a wait after too many tries, has to be told as well.

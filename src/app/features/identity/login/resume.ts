@@ -34,6 +34,7 @@ async function passLock({ secure_login_mode: lock, UserId }: UserInfo) {
 export const RESUME: SignInOperation = {
   ...SIGN_IN_FAILURES,
   request: () => postHttp(UserServiceUrl, { action: 'StartLogin', userId: getUserId() }),
+  changes: [],
   mask: '正在同步数据',
   onSuccess({ UserInfo: user }) {
     keepUser(user)

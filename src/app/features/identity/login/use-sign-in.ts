@@ -44,11 +44,12 @@ export function useSignIn({ isLinking }: { isLinking: boolean }) {
     return !problem && form.isAgreed
   }
 
-  function enter(lastUserName: string, operation: SignInOperation, after = PAUSE_MS.usual) {
+  function enter(lastUserName: string, operation: Omit<SignInOperation, 'changes'>, after = PAUSE_MS.usual) {
     return run({
       ...SIGN_IN_FAILURES,
       ...operation,
       success: '登录成功',
+      changes: [],
       onSuccess({ UserInfo }) {
         if (isLinking) return enterAccount(UserInfo)
         signIn(UserInfo)
@@ -98,7 +99,7 @@ export function useSignIn({ isLinking }: { isLinking: boolean }) {
       return
     }
     const { openid, access_token } = outcome
-    const operation: SignInOperation = {
+    const operation: Omit<SignInOperation, 'changes'> = {
       request: () => postHttp(UserServiceUrl, { action: 'PhoneNumberLogin', openid, access_token }),
       mask: '正在登录中...',
       onRefused(reply) {

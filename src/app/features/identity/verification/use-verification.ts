@@ -64,6 +64,7 @@ export function useVerification(name: keyof typeof SCREENS, knownMobile = '') {
       mask: false,
       show: screen.show,
       failure: '发送异常,请重试',
+      changes: [],
       onSuccess: countdown.start,
       onRefused() {
         if (screen.renewsPicture === 'afterRefusal') void loadPicture()

@@ -1,10 +1,6 @@
 import { navigateTo } from '@/app/platform/navigation'
-import type { RefreshFlag } from '@/app/platform/storage'
 import { FLAT_CATEGORY_KINDS, type FlatCategoryKind } from '@/domain/master-data'
 import type { CategoryRow } from '@/protocol/master-data/categories'
-
-/** Raised by the form; the next category list to be shown lowers it and reloads. */
-export const CATEGORIES_CHANGED: RefreshFlag = 'refresh_common_classify'
 
 interface Titles {
   list: string

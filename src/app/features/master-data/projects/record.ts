@@ -9,8 +9,6 @@ export const STATUSES = [
   { label: '完成', value: PROJECT_STATUS.finished },
 ]
 
-export const LISTS_CHANGED = ['Project_List_Page_Refresh', 'Project_Budge_Page_Refresh'] as const
-
 export function statusLook({ status }: ProjectFields) {
   return status === PROJECT_STATUS.inProgress
     ? ({ status: '进行中', statusTone: 'danger' } as const)

@@ -1,6 +1,5 @@
 import { postHttp } from '@/app/core/http'
 import { usePage } from '@/app/platform/page'
-import type { RefreshFlag } from '@/app/platform/storage'
 import { usePickerList } from '@/app/ui/picker/use-picker-list'
 import { toCode } from '@/domain/codes'
 import { CategoryServiceUrl } from '@/domain/services'
@@ -8,7 +7,7 @@ import { SUBJECT_SIDE } from './answers'
 import { SUBJECT_SIDES } from './subject'
 
 /** What both subject pickers start with: the side that the query names, its title and its tree. */
-export function useSubjectTree(reloadFlag?: RefreshFlag) {
+export function useSubjectTree() {
   const page = usePage<'commonSelectSigleBillClassify' | 'commonSelectMultiBillClassify'>()
   const side = SUBJECT_SIDES[toCode(SUBJECT_SIDE, page.query.classify_type) ?? SUBJECT_SIDE.expenditure]
   page.setTitle(side.title)
@@ -17,7 +16,7 @@ export function useSubjectTree(reloadFlag?: RefreshFlag) {
     load: () =>
       postHttp(CategoryServiceUrl, { action: 'GetMultiCategoryList', category_type: side.kind, is_selector: 1 }),
     rows: (reply) => reply.MultiCategoryList,
-    reloadFlag,
+    reloadOn: ['refresh_bill_classify'],
   })
   return { side, picker }
 }

@@ -2,8 +2,6 @@
 import { BILL_ROW as ROW, LAST_ROWS } from '@/app/features/finance/bill-detail'
 import type { CardGroup } from '@/app/ui/detail/cards'
 import { IF_FILLED, type DetailRow } from '@/app/ui/detail/rows'
-import type { Notice } from '@/app/ui/operation/notices'
-import { ADVANCE_PAGES } from '@/domain/refresh-groups'
 import { m_isBigZero } from '@/domain/values'
 import type { BillInfo } from '@/protocol/finance/bill-detail'
 import { advanceGroups, writeOffGroups } from './related-groups'
@@ -12,11 +10,7 @@ interface Sheet {
   titleEnding: string
   rows: DetailRow<BillInfo>[]
   related(bill: BillInfo): CardGroup[]
-  notices: Notice[]
 }
-
-/** The bill at the other end of a write-off may be open beneath this one. */
-const NOTICES: Notice[] = [...ADVANCE_PAGES, 'Bill_Detail_Page_Refresh']
 
 export const ADVANCE_SHEET: Sheet = {
   titleEnding: '详情',
@@ -31,17 +25,10 @@ export const ADVANCE_SHEET: Sheet = {
     ...LAST_ROWS,
   ],
   related: advanceGroups,
-  notices: [...NOTICES, 'Flow_Page_Refresh'],
 }
 
 export const WRITE_OFF_SHEET: Sheet = {
   titleEnding: '使用详情',
   rows: [ROW.voucher, ROW.relationIfAny, ROW.date, ['支付账户:', 'paytype_name', IF_FILLED], ...LAST_ROWS],
   related: writeOffGroups,
-  notices: [
-    ...NOTICES,
-    ['Income_Page_Refresh', { return_type: 'add_sigle_income' }],
-    ['Spend_Page_Refresh', { return_type: 'add_sigle_spend' }],
-    ['Flow_Page_Refresh', { return_type: 'add_sigle_spend' }],
-  ],
 }

@@ -15,7 +15,6 @@ import { usePage } from '@/app/platform/page'
 import { useForm } from '@/app/ui/form/use-form'
 import { ADVANCE_KINDS } from '@/domain/advance-kinds'
 import { keyIn } from '@/domain/records'
-import { ADVANCE_PAGES } from '@/domain/refresh-groups'
 import { FinanceServiceUrl } from '@/domain/services'
 import { m_isZeroStr } from '@/domain/values'
 import { advanceCoded } from '../kinds'
@@ -64,7 +63,6 @@ export function useAdvanceForm() {
         ...funding.fields(),
         ...annexes.fields(),
       }),
-    emits: [...ADVANCE_PAGES, 'Flow_Page_Refresh', editing && 'Bill_Detail_Page_Refresh'],
     ...SAVED,
     again: !editing && reset,
   })

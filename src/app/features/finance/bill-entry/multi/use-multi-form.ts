@@ -19,7 +19,6 @@ import type { EntryMode } from '../entry-mode'
 import { useInvoice } from '../invoice/use-invoice'
 import { billLineFields, payingLine } from '../lines/line'
 import { useLines } from '../lines/use-lines'
-import { billNotices, SOURCE_NOTICES } from '../notices'
 import type { Side } from '../sides'
 
 export function useMultiForm(side: Side, mode: EntryMode) {
@@ -106,9 +105,9 @@ export function useMultiForm(side: Side, mode: EntryMode) {
     ],
     save: () => postHttp(FinanceServiceUrl, { action: side.action, ...fields() }),
     success: mode.isUpdate || (mode.id > 0 && copyIsUpdate) ? '更新账单成功' : '添加账单成功',
+    changes: ['bill'],
     onRefused: tellOfDuplicates,
-    emits: () => [...billNotices(side, side.multiSaved), ...(paysClaim.value ? SOURCE_NOTICES.reimbursement : [])],
-    leave: { after: 2000, to: goesBack ? undefined : () => switchTab('bill') },
+    leave: { to: goesBack ? undefined : () => switchTab('bill') },
   })
 
   return { form, values, claimant, paysClaim, lines, custom, attachments, invoice }

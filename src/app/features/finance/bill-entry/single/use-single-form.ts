@@ -8,7 +8,6 @@ import type { Check } from '@/app/ui/operation/checks'
 import { invoiceTypeOf } from '@/domain/invoiced-bills'
 import { decimal } from '@/domain/money'
 import { recordOf } from '@/domain/records'
-import { PETTY_CASH_PAGES } from '@/domain/refresh-groups'
 import { FinanceServiceUrl } from '@/domain/services'
 import { m_isBigZero, m_isZeroStr } from '@/domain/values'
 import type { BillInfo } from '@/protocol/finance/bill-detail'
@@ -17,7 +16,6 @@ import { accountFields, fieldsOf } from '../bill-values'
 import type { EntryMode } from '../entry-mode'
 import { useGoodsLines } from '../goods/use-goods-lines'
 import { useInvoice } from '../invoice/use-invoice'
-import { billNotices, SOURCE_NOTICES } from '../notices'
 import type { Side } from '../sides'
 import { useSingleBill } from './use-single-bill'
 
@@ -97,16 +95,6 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
     }
   }
 
-  function notices() {
-    const movesDebts = state.isFromDebt || ticks.onAccount || ticks.offset
-    return [
-      ...billNotices(side, side.singleSaved),
-      ...(movesDebts ? SOURCE_NOTICES.debt : []),
-      ...(mode.source === 'reimbursement' ? SOURCE_NOTICES.reimbursement : []),
-      ...(ticks.pettyCash ? PETTY_CASH_PAGES : []),
-    ]
-  }
-
   function clear() {
     for (const block of [bill, invoice, goods, custom, attachments]) block.reset()
     onCleared()
@@ -122,8 +110,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
     checks,
     save: (duplicateTest) => postHttp(FinanceServiceUrl, { action: side.action, ...fields(), ...duplicateTest }),
     success: mode.isUpdate ? '更新账单成功' : '添加账单成功',
-    emits: notices,
-    leave: { after: 2000 },
+    changes: ['bill'],
     again: mode.isBlank && clear,
     duplicates: { flowType: side.flowType },
   })

@@ -14,7 +14,6 @@ import { InvoiceServiceUrl } from '@/domain/services'
 import { m_isBigZero, m_isEmptyStr, m_isZeroStr } from '@/domain/values'
 import type { InvoiceInfo } from '@/protocol/finance/invoices'
 import { billLists } from '../allocation/chosen-bills'
-import { INVOICING_CHANGED, LEAVE_AFTER_RESULT } from '../links'
 import { valuesOfChoice, valuesOfQuery, valuesOfRecord, type InvoiceValues } from './invoice-values'
 
 interface InvoiceFormOptions {
@@ -87,8 +86,7 @@ export function useInvoiceForm({ status, amount, preset, fill }: InvoiceFormOpti
     ],
     save,
     success: '保存成功',
-    emits: [...INVOICING_CHANGED, editing && 'Invoice_Detail_Page_Refresh'],
-    leave: LEAVE_AFTER_RESULT,
+    changes: ['invoice'],
   })
 
   /** Opens the allocation page on the present choice. With a balance, that of this pre-invoice, it is capped. */

@@ -9,7 +9,6 @@ import { useOperation } from '@/app/ui/operation/use-operation'
 import { WAITING_ORDER } from '@/domain/invoices'
 import { InvoiceServiceUrl } from '@/domain/services'
 import type { WaitingBill } from '@/protocol/finance/invoices'
-import { INVOICING_CHANGED } from '../links'
 import { invoiceOrder, partyFilters, scopeFields, subjectOf, type InvoiceScope } from './scope'
 
 const LISTS = {
@@ -52,7 +51,7 @@ export function useWaitingBills(scope: InvoiceScope, name: keyof typeof LISTS) {
           invoice_unneeded: marked,
         }),
       failure: '操作失败，请稍后重试',
-      emits: INVOICING_CHANGED,
+      changes: ['invoice'],
     })
 
   return { list, toggleMark }

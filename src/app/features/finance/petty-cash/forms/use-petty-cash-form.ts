@@ -15,17 +15,14 @@ import { HOLDER_FOR, type AllocatedItem } from '@/app/features/tools/pickers'
 import { usePage } from '@/app/platform/page'
 import { useFee } from '@/app/ui/form/use-fee'
 import { useForm } from '@/app/ui/form/use-form'
-import type { Notice } from '@/app/ui/operation/notices'
 import type { OpenPicker } from '@/app/ui/picker/channel'
 import { formatCancellationData } from '@/domain/allocation'
 import { M_ATTRIBUTE_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { BASE_CURRENCY, named, type Named } from '@/domain/master-data'
 import { PETTY_CASH_OPERATION } from '@/domain/petty-cash'
-import { PETTY_CASH_PAGES } from '@/domain/refresh-groups'
 import { FinanceServiceUrl } from '@/domain/services'
 import { m_isZeroStr } from '@/domain/values'
 import type { BillInfo } from '@/protocol/finance/bill-detail'
-import { APPLICATION_PAGES, BALANCE_PAGES } from '../notices'
 
 const TITLES = { issue: '新增备用金', edit: '编辑备用金', conversion: '转为备用金', return: '归还备用金' }
 
@@ -110,7 +107,6 @@ export function usePettyCashForm() {
         relation_id: applyId || undefined,
         ...annexes.fields(),
       }),
-    emits: (): Notice[] => [...BALANCE_PAGES, ...PETTY_CASH_PAGES, ...(paysApplication.value ? APPLICATION_PAGES : [])],
     ...SAVED,
   })
 

@@ -1,8 +1,6 @@
-/** The pages that a receivable or a payable leads to, and the pages that a change of it leaves out of date. */
-import { DEBT_NOTICES } from '@/app/features/finance/write-offs'
+/** The pages that a receivable or a payable leads to. */
 import { navigateTo } from '@/app/platform/navigation'
 import type { DetailOperations } from '@/app/ui/detail/operations'
-import type { Notice } from '@/app/ui/operation/notices'
 import {
   M_CANCELLATION_TYPE,
   M_EXP_RELATION_TYPE,
@@ -51,15 +49,4 @@ export function debtOperations({ id, flow_type, amount_balance, payee_id, payee_
         payee_name,
       }),
   }
-}
-
-/** A debt that was made by a bill on account stands and falls with that bill. */
-export function debtNotices(debt: BillInfo): Notice[] {
-  return [
-    ...DEBT_NOTICES,
-    'Flow_Page_Refresh',
-    'Bill_Detail_Page_Refresh',
-    Boolean(debt.relation_income_list?.length) && 'Income_Page_Refresh',
-    Boolean(debt.relation_expenditure_list?.length) && 'Spend_Page_Refresh',
-  ]
 }

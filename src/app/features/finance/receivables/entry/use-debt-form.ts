@@ -18,7 +18,6 @@ import { usePage } from '@/app/platform/page'
 import { settingRow } from '@/app/ui/form/setting-rows'
 import { useForm } from '@/app/ui/form/use-form'
 import { M_FLOW_TYPE } from '@/domain/codes'
-import { DEBT_PAGES } from '@/domain/refresh-groups'
 import { FinanceServiceUrl } from '@/domain/services'
 import { m_isBigZero, m_isZeroStr } from '@/domain/values'
 import { PAYABLE_FORM, RECEIVABLE_FORM } from './debt-forms'
@@ -80,14 +79,6 @@ export function useDebtForm() {
         ...annexes.fields(),
         ...order,
       }),
-    emits: [
-      'Sync_Finance_Page_Refresh',
-      editing && ['ReceivePay_Detail', { return_type: 'add-receivable-pay-page' }],
-      ...DEBT_PAGES,
-      // A debt that moves to another project takes its write-offs along.
-      editing && 'ReceivedPay_Group_Already_List_Page',
-      editing && 'ReceivablePay_Group_Bad_List_Page',
-    ],
     ...SAVED,
     again: !editing && reset,
   })

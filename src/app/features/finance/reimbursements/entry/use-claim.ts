@@ -10,7 +10,6 @@ import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { named, type Named } from '@/domain/master-data'
 import { FinanceServiceUrl } from '@/domain/services'
 import type { ReimbursementInfo } from '@/protocol/finance/reimbursements'
-import { CLAIM_NOTICES } from '../notices'
 
 type ExpenseFields = ReturnType<typeof expenseFields>
 
@@ -48,8 +47,7 @@ export function useClaim(id: number, onLoaded?: (claim: ReimbursementInfo) => vo
         refusal: 'toast',
       },
       success: '保存成功',
-      emits: [...CLAIM_NOTICES, 'Declare_Detail_Page'],
-      leave: { after: 2000 },
+      changes: ['bill'],
     } as const,
     save: (expense: ExpenseFields | Pick<ExpenseFields, 'amount'>, lines: ExpenseFields[] = []) =>
       postHttp(FinanceServiceUrl, {

@@ -1,0 +1,11 @@
+/** Tells the pages that are alive, and through flags those that are not, which kinds of record have changed. */
+import { signalsOf, type RecordKind } from '@/domain/record-kinds'
+import { emit } from './events'
+import { isFlag, raiseFlags } from './storage'
+
+export function announce(changes: readonly RecordKind[]): void {
+  for (const signal of signalsOf(changes)) {
+    if (isFlag(signal)) raiseFlags(signal)
+    else emit(signal)
+  }
+}
