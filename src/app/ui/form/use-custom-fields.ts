@@ -11,12 +11,13 @@ import type { CustomField, CustomFieldParams } from '@/protocol/company/custom-f
 type RecordId = number | string | undefined
 
 /** With `recordId` the fields come with that record's values. */
-export function useCustomFields(channel: AttributeChannel, recordId?: RecordId) {
+export function useCustomFields(channel: AttributeChannel | undefined, recordId?: RecordId) {
   const items = ref<CustomField[]>([])
   const rounds = createRounds()
 
   /** Fetches the fields anew: for another channel, or after the user has edited their definitions. */
   async function load(channel_id = channel, id: RecordId = recordId) {
+    if (!channel_id) return
     const isLatest = rounds.begin()
     const data_id = m_isBigZero(id) ? id : undefined
     const reply = await accepted(postHttp(FinanceServiceUrl, { action: 'GetAttributeForm', channel_id, data_id }), {

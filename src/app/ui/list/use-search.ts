@@ -2,7 +2,6 @@
 import { reactive, ref } from 'vue'
 import { showToast } from '@/app/platform/feedback'
 import { m_isEmptyValue } from '@/domain/values'
-import { useHostedDrawer } from '../tabs/hosted-drawer'
 import { present, type Filter } from './filter'
 
 export interface SearchOptions {
@@ -54,7 +53,6 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
   const drawerOpen = ref(false)
   const inForce = ref(options.startsInForce ?? false)
   const summary = ref(inForce.value ? summarise() : '')
-  useHostedDrawer(drawerOpen)
 
   function summarise() {
     const filled = present(summaryOrder).filter(isFilled)

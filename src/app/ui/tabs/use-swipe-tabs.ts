@@ -1,5 +1,5 @@
-/** Which tab is shown, the sideways drag that changes it, and the search drawers of the panes. */
-import { computed, ref, shallowReactive, type Ref } from 'vue'
+/** Which tab is shown, and the sideways drag that changes it. */
+import { computed, ref, type Ref } from 'vue'
 import { listTabs, type TabTitles } from './tabs'
 
 /** Movement, in px, after which a touch counts as either a swipe or a scroll. */
@@ -31,18 +31,9 @@ export function useSwipeTabs<Name extends string>(titles: () => TabTitles<Name>,
     ),
   )
 
-  const drawers = shallowReactive(new Map<string, Ref<boolean> | undefined>())
-  const drawer = computed(() => drawers.get(tabs.value[index.value]?.name ?? ''))
-  const drawerOpen = computed({
-    get: () => drawer.value?.value ?? false,
-    set: (open) => drawer.value && (drawer.value.value = open),
-  })
-
   function select(target: number) {
     const tab = tabs.value[target]
-    if (!tab) return
-    drawerOpen.value = false
-    active.value = tab.name
+    if (tab) active.value = tab.name
   }
 
   /** How far the finger has pulled the panes, in pane widths; positive towards the next tab. */
@@ -53,7 +44,7 @@ export function useSwipeTabs<Name extends string>(titles: () => TabTitles<Name>,
   function start(event: TouchEvent, width: number) {
     const touch = event.touches[0]
     swiped = false
-    if (!touch || drawerOpen.value || event.composedPath().some(keepsDrag)) return
+    if (!touch || event.composedPath().some(keepsDrag)) return
     gesture = { x: touch.clientX, y: touch.clientY, width, startedAt: event.timeStamp }
   }
 
@@ -89,9 +80,6 @@ export function useSwipeTabs<Name extends string>(titles: () => TabTitles<Name>,
     tabs,
     index,
     select,
-    drawers,
-    hasDrawer: computed(() => drawer.value !== undefined),
-    drawerOpen,
     /** The index with the drag added, which the panes and the strip's marker both follow. */
     position: computed(() => index.value + pull.value),
     dragging: computed(() => pull.value !== 0),

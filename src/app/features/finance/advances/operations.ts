@@ -1,7 +1,7 @@
 import { canAdd } from '@/app/core/permissions'
-import type { DrillTarget } from '@/app/features/finance/receivables'
 import { startBadDebt, startWriteOff } from '@/app/features/finance/write-offs'
 import { navigateTo } from '@/app/platform/navigation'
+import type { DrillTarget } from '@/app/ui/list/drill-down/target'
 import type { GridAction } from '@/app/ui/tabs/actions'
 import type { Advance } from './kinds'
 

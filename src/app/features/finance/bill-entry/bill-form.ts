@@ -1,9 +1,8 @@
 /** What the forms of debts, advances, petty cash and write-offs have in common besides their values. */
 import { postHttp } from '@/app/core/http'
-import { useAttachments } from '@/app/ui/attachments/use-attachments'
-import { useCustomFields } from '@/app/ui/form/use-custom-fields'
+import type { Annexes } from '@/app/ui/form/use-annexes'
 import type { RecordLoad } from '@/app/ui/form/use-record-load'
-import type { AttributeChannel, FlowType } from '@/domain/codes'
+import type { FlowType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import type { BillInfo } from '@/protocol/finance/bill-detail'
 import type { Success } from '@/protocol/declare'
@@ -26,32 +25,21 @@ export function storedBill(
   }
 }
 
-interface AnnexOptions {
-  /** Of the custom fields; without it there are none. */
-  channel: AttributeChannel | undefined
-  id?: number
-  invoice?: ReturnType<typeof useInvoice>
-}
+export type BillAnnexes = Pick<Annexes, 'custom' | 'attachments'> & { invoice?: ReturnType<typeof useInvoice> }
 
-/** What goes with a bill besides its own values: custom fields, perhaps an invoice, and attachments. */
-export function useAnnexes({ channel, id, invoice }: AnnexOptions) {
-  const custom = channel ? useCustomFields(channel, id) : undefined
-  const attachments = useAttachments()
+/** Adds a bill's invoice to its annexes. Their `fields` stay without the invoice's, which only some actions take. */
+export function withInvoice(annexes: Annexes, invoice: BillAnnexes['invoice']) {
   return {
-    custom,
+    ...annexes,
     invoice,
-    attachments,
-    checks: [custom?.check, invoice?.checkWhenNeeded, attachments.check].filter((check) => check !== undefined),
-    /** Without those of the invoice, which only some actions take. */
-    fields: () => ({ ...custom?.fields(), ...attachments.fields() }),
+    checks: [annexes.custom.check, () => invoice?.checkWhenNeeded(), annexes.attachments.check],
     fill(bill: BillInfo) {
       invoice?.fill(bill)
-      attachments.fill(bill.attach_list)
+      annexes.fill(bill)
     },
     reset() {
-      for (const block of [custom, invoice, attachments]) block?.reset()
+      invoice?.reset()
+      annexes.reset()
     },
   }
 }
-
-export type Annexes = ReturnType<typeof useAnnexes>

@@ -1,5 +1,5 @@
 export { attributionChecks } from './attribution-checks'
-export { SAVED, storedBill, useAnnexes } from './bill-form'
+export { SAVED, storedBill, withInvoice } from './bill-form'
 export {
   accountFields,
   defaultValues,

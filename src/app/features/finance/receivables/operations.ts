@@ -1,8 +1,8 @@
 import { canAdd } from '@/app/core/permissions'
 import { startBadDebt, startWriteOff } from '@/app/features/finance/write-offs'
 import { navigateTo } from '@/app/platform/navigation'
+import type { DrillTarget } from '@/app/ui/list/drill-down/target'
 import type { GridAction } from '@/app/ui/tabs/actions'
-import type { DrillTarget } from './drill-down/target'
 import type { DebtSide } from './sides'
 
 /** What the add button offers, preset to the drill-down if there is one. Without the right there is no button. */

@@ -1,7 +1,7 @@
 /** The pages of a counterparty and of a project are twins: these are their differences. */
 import { postHttp } from '@/app/core/http'
-import type { DrillTarget } from '@/app/features/finance/receivables'
 import type { QueryOf } from '@/app/platform/address'
+import type { DrillTarget } from '@/app/ui/list/drill-down/target'
 import { DETAIL_TYPE } from '@/domain/drill-down'
 import { CustomerServiceUrl, ProjectServiceUrl } from '@/domain/services'
 import { m_isEmptyStr } from '@/domain/values'

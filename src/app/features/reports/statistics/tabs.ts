@@ -2,13 +2,13 @@
 import { h, type VNode } from 'vue'
 import { AdvanceList, advanceOf } from '@/app/features/finance/advances'
 import { IncomeSpendList } from '@/app/features/finance/bill-list'
-import { DebtList, debtSideOf, limitTo, type DrillTarget } from '@/app/features/finance/receivables'
+import { BadDebtList, DebtList, debtSideOf } from '@/app/features/finance/receivables'
 import { ClaimList } from '@/app/features/finance/reimbursements'
 import CommonThreeSum from '@/app/ui/controls/CommonThreeSum.vue'
+import { limitTo, type DrillTarget } from '@/app/ui/list/drill-down/target'
 import NotAvailable from '@/app/ui/page/NotAvailable.vue'
 import { M_BAD_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import type { ListStatistics } from '@/protocol/finance/bill-list'
-import BadDebtTab from './BadDebtTab.vue'
 import type { OwnerKind } from './owners'
 
 type View = (detail: DrillTarget) => VNode
@@ -49,7 +49,7 @@ function advances(flowType: FlowType): View {
 }
 
 function badDebts(badType: number): View {
-  return (detail) => h(BadDebtTab, { badType, projectId: detail.detail_id })
+  return (detail) => h(BadDebtList, { place: 'statistics', badType, detail })
 }
 
 const claims: View = (detail) => h(ClaimList, { scope: limitTo(detail) })

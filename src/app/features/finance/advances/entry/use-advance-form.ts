@@ -8,10 +8,10 @@ import {
   presetValues,
   SAVED,
   storedBill,
-  useAnnexes,
   valuesOf,
 } from '@/app/features/finance/bill-entry'
 import { usePage } from '@/app/platform/page'
+import { useAnnexes } from '@/app/ui/form/use-annexes'
 import { useForm } from '@/app/ui/form/use-form'
 import { ADVANCE_KINDS } from '@/domain/advance-kinds'
 import { keyIn } from '@/domain/records'

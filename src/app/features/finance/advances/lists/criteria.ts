@@ -1,6 +1,6 @@
 /** What the lists of advances are searched and sorted by. Call these in a setup. */
 import { account, counterparty, department, handler, project } from '@/app/features/tools/pickers'
-import type { DrillTarget } from '@/app/features/finance/receivables'
+import type { DrillTarget } from '@/app/ui/list/drill-down/target'
 import { always } from '@/app/ui/list/filter'
 import { auditOutcome, billDates, entryDates, keyword } from '@/app/ui/list/filters'
 import { fieldTabs, sortChip, timeOrder, timeTabs } from '@/app/ui/list/tools'
@@ -9,20 +9,12 @@ import { DETAIL_TYPE } from '@/domain/drill-down'
 const MANNERS = { emptySearch: 'keeps', summaryTap: 'nothing' } as const
 
 /** A drill-down has no row for what it is already kept to. */
-function scopeRows(detail: DrillTarget | undefined) {
-  return {
-    projectRow: detail?.detail_type !== DETAIL_TYPE.Project && project(),
-    counterpartyRow: detail?.detail_type !== DETAIL_TYPE.Counterparty && counterparty(),
-  }
-}
-
 export function fullSearch(detail: DrillTarget | undefined) {
-  const { projectRow, counterpartyRow } = scopeRows(detail)
   const filters = [
     keyword(),
     auditOutcome(),
-    projectRow,
-    counterpartyRow,
+    detail?.detail_type !== DETAIL_TYPE.Project && project(),
+    detail?.detail_type !== DETAIL_TYPE.Counterparty && counterparty(),
     department(),
     handler(),
     account(),
@@ -32,17 +24,7 @@ export function fullSearch(detail: DrillTarget | undefined) {
   return { ...MANNERS, filters }
 }
 
-export function badDebtSearch(detail: DrillTarget) {
-  const { projectRow, counterpartyRow } = scopeRows(detail)
-  const [words, dates] = [keyword(), billDates({ half: 'drop' })]
-  return {
-    ...MANNERS,
-    filters: [words, projectRow, counterpartyRow, dates] as const,
-    summaryOrder: [words, counterpartyRow, projectRow, dates],
-  }
-}
-
-/** That of the lists which are a page of their own. Its rows count as soon as they are filled in. */
+/** That of a list which is a page of its own. Its rows count as soon as they are filled in. */
 export function briefSearch() {
   const filters = [
     always(keyword()),

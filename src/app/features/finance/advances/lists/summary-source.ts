@@ -1,5 +1,5 @@
 import { postHttp } from '@/app/core/http'
-import type { SummarySource } from '@/app/features/finance/receivables'
+import type { SummarySource } from '@/app/ui/list/drill-down/balances'
 import { M_FLOW_TYPE, M_STATISTICS_TYPE } from '@/domain/codes'
 import { pickKeys } from '@/domain/records'
 import { FinanceServiceUrl } from '@/domain/services'

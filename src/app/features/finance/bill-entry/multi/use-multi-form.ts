@@ -3,10 +3,9 @@ import { computed, reactive, ref } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { showTip } from '@/app/platform/feedback'
 import { switchTab } from '@/app/platform/navigation'
-import { useAttachments } from '@/app/ui/attachments/use-attachments'
 import { duplicatesIn } from '@/app/ui/form/duplicates'
 import { settingRow } from '@/app/ui/form/setting-rows'
-import { useCustomFields } from '@/app/ui/form/use-custom-fields'
+import { useAnnexes } from '@/app/ui/form/use-annexes'
 import { useForm } from '@/app/ui/form/use-form'
 import { invoiceTypeOf } from '@/domain/invoiced-bills'
 import { pickKeys } from '@/domain/records'
@@ -35,8 +34,7 @@ export function useMultiForm(side: Side, mode: EntryMode) {
     relation_type: relationType.value,
     hideAddButton: Number(paysClaim.value),
   }))
-  const custom = useCustomFields(side.channel, mode.id)
-  const attachments = useAttachments()
+  const annexes = useAnnexes({ channel: side.channel, id: mode.id })
   const invoice = useInvoice({ type: invoiceTypeOf(side.flowType) })
 
   async function fetchRecord() {
@@ -50,7 +48,7 @@ export function useMultiForm(side: Side, mode: EntryMode) {
     relationType.value = bill.relation_type
     lines.fill(bill.multi_accounting_list)
     invoice.fill({ is_need_invoice: bill.is_need_invoice })
-    attachments.fill(bill.attach_list)
+    annexes.fill(bill)
   }
 
   /** A line that has been paid already is left out: it could neither be saved nor removed. */
@@ -58,7 +56,7 @@ export function useMultiForm(side: Side, mode: EntryMode) {
     claimant.value = employee_name
     Object.assign(values, { date, remark })
     lines.list.value = multi_accounting_list.filter((line) => m_isBigZero(line.amount_balance)).map(payingLine)
-    attachments.fill(attach_list)
+    annexes.fill({ attach_list })
   }
 
   const fields = () => ({
@@ -69,8 +67,7 @@ export function useMultiForm(side: Side, mode: EntryMode) {
     ...invoice.fields(),
     is_duplicate_bill_judgment: 0,
     ...mode.relation,
-    ...custom.fields(),
-    ...attachments.fields(),
+    ...annexes.fields(),
     multi_accounting_list: JSON.stringify(lines.list.value.map(billLineFields)),
   })
 
@@ -100,8 +97,7 @@ export function useMultiForm(side: Side, mode: EntryMode) {
       ]),
       [() => !values.date, '账单日期不能为空'],
       settingRow('sponsor').check(() => values.handler?.name, '经手人不能为空'),
-      custom.check,
-      attachments.check,
+      ...annexes.checks,
     ],
     save: () => postHttp(FinanceServiceUrl, { action: side.action, ...fields() }),
     success: mode.isUpdate || (mode.id > 0 && copyIsUpdate) ? '更新账单成功' : '添加账单成功',
@@ -110,5 +106,5 @@ export function useMultiForm(side: Side, mode: EntryMode) {
     leave: { to: goesBack ? undefined : () => switchTab('bill') },
   })
 
-  return { form, values, claimant, paysClaim, lines, custom, attachments, invoice }
+  return { form, values, claimant, paysClaim, lines, annexes, invoice }
 }

@@ -7,7 +7,7 @@ import type { Side } from '../sides'
 import { matchOcrPaytype } from './match-account'
 import type { SingleForm } from './use-single-form'
 
-export function usePaymentScan(side: Side, { bill, goods, attachments }: SingleForm) {
+export function usePaymentScan(side: Side, { bill, goods, annexes }: SingleForm) {
   const accounts = useCategoryList('paytype')
 
   return useRecognition(SCANS[`${side.kind}Bill`], ({ amount, date, remark, pay_type }, picture) => {
@@ -20,6 +20,6 @@ export function usePaymentScan(side: Side, { bill, goods, attachments }: SingleF
     const account = bill.movesMoney.value && matchOcrPaytype(accounts.value, pay_type)
     if (account)
       bill.takeAccount({ ...account, category_name: withCurrency(account.category_name, account.currency_name) })
-    attachments.addPictures([picture])
+    annexes.attachments.addPictures([picture])
   })
 }

@@ -1,8 +1,7 @@
 /** The single form's blocks, and how it loads, checks and saves them. */
 import { postHttp } from '@/app/core/http'
-import { useAttachments } from '@/app/ui/attachments/use-attachments'
 import { settingRow } from '@/app/ui/form/setting-rows'
-import { useCustomFields } from '@/app/ui/form/use-custom-fields'
+import { useAnnexes } from '@/app/ui/form/use-annexes'
 import { useForm } from '@/app/ui/form/use-form'
 import type { Check } from '@/app/ui/operation/checks'
 import { invoiceTypeOf } from '@/domain/invoiced-bills'
@@ -24,8 +23,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
   const bill = useSingleBill(side, mode)
   const { values, ticks, state, fee } = bill
   const rows = recordOf(['sponsor', 'payee', 'project', 'department'], settingRow)
-  const custom = useCustomFields(side.channel, mode.id)
-  const attachments = useAttachments()
+  const annexes = useAnnexes({ channel: side.channel, id: mode.id })
   const goods = useGoodsLines({ onTotal: bill.setAmount })
   const invoice = useInvoice({
     type: invoiceTypeOf(side.flowType),
@@ -44,7 +42,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
   }
 
   function fill(reply: { info: BillInfo } | { reimbursementInfo: ReimbursementInfo }) {
-    attachments.fill(('info' in reply ? reply.info : reply.reimbursementInfo).attach_list)
+    annexes.fill('info' in reply ? reply.info : reply.reimbursementInfo)
     if (!('info' in reply)) bill.startFromReimbursement(reply.reimbursementInfo)
     else if (!mode.id) bill.startFrom(reply.info)
     else for (const block of [bill, invoice, goods]) block.fill(reply.info)
@@ -67,10 +65,10 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
       !ticks.onAccount && rows.sponsor.check(() => values.handler?.name, '经手人不能为空'),
       !bill.isBare.value && rows.project.check(() => values.project?.name, '项目不能为空'),
       rows.department.check(() => values.department?.name, '部门不能为空'),
-      custom.check,
+      annexes.custom.check,
       !side.checksBadDebtEarly && badDebtCheck,
       !state.isFromDebt && invoice.check,
-      attachments.check,
+      annexes.attachments.check,
     ]
     return all.filter((check) => check !== false)
   }
@@ -89,14 +87,13 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
       ...invoice.fields(),
       ...mode.relation,
       bad_amount: ticks.badDebt && m_isBigZero(state.badAmount) ? state.badAmount : undefined,
-      ...custom.fields(),
-      ...attachments.fields(),
+      ...annexes.fields(),
       ...goods.fields(),
     }
   }
 
   function clear() {
-    for (const block of [bill, invoice, goods, custom, attachments]) block.reset()
+    for (const block of [bill, invoice, goods, annexes]) block.reset()
     onCleared()
   }
 
@@ -115,7 +112,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
     duplicates: { flowType: side.flowType },
   })
 
-  return { form, bill, rows, custom, attachments, goods, invoice }
+  return { form, bill, rows, annexes, goods, invoice }
 }
 
 export type SingleForm = ReturnType<typeof useSingleForm>

@@ -3,9 +3,8 @@ import { reactive } from 'vue'
 import type { AccountAnswer } from '@/app/features/tools/pickers'
 import { navigateTo } from '@/app/platform/navigation'
 import { storage } from '@/app/platform/storage'
-import { useAttachments } from '@/app/ui/attachments/use-attachments'
 import { settingRow } from '@/app/ui/form/setting-rows'
-import { useCustomFields } from '@/app/ui/form/use-custom-fields'
+import { useAnnexes } from '@/app/ui/form/use-annexes'
 import { useLocalForm } from '@/app/ui/form/use-form'
 import { MAX_INSTALMENTS } from '@/domain/instalments'
 import { invoiceTypeOf } from '@/domain/invoiced-bills'
@@ -19,8 +18,7 @@ export function useSplitForm(side: Side) {
   const values = reactive({ ...defaultValues(side.kind), date: '' })
   const series = reactive<{ period: number; count: string }>({ period: PERIODS[0].value, count: '' })
   const currency = reactive({ name: '', symbol: '' })
-  const custom = useCustomFields(side.channel)
-  const attachments = useAttachments()
+  const annexes = useAnnexes({ channel: side.channel })
   const invoice = useInvoice({ type: invoiceTypeOf(side.flowType) })
 
   function takeCurrency({ currency_name = '', currency_symbol = '' }: AccountAnswer) {
@@ -37,8 +35,8 @@ export function useSplitForm(side: Side) {
       ...shared,
       ...accountFields(values.account, currency.name),
       ...invoice.fields(),
-      ...attachments.fields(),
-      attributeFormData: Object.entries(custom.fields()).map(([key, value]) => ({ key, value })),
+      ...annexes.attachments.fields(),
+      attributeFormData: Object.entries(annexes.custom.fields()).map(([key, value]) => ({ key, value })),
     })
     return navigateTo('incomeSpendDividePeriodDetail', { type: side.flowType })
   }
@@ -56,12 +54,11 @@ export function useSplitForm(side: Side) {
       settingRow('payee').check(() => values.counterparty?.name, '来往单位不能为空'),
       settingRow('project').check(() => values.project?.name, '项目不能为空'),
       settingRow('department').check(() => values.department?.name, '部门不能为空'),
-      custom.check,
-      attachments.check,
+      ...annexes.checks,
     ],
     done: handOver,
     leave: false,
   })
 
-  return { form, values, series, currency, takeCurrency, custom, attachments, invoice }
+  return { form, values, series, currency, takeCurrency, annexes, invoice }
 }

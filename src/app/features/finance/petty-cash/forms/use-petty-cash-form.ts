@@ -8,11 +8,11 @@ import {
   emptyValues,
   fieldsWithoutSubject,
   SAVED,
-  useAnnexes,
   valuesOf,
 } from '@/app/features/finance/bill-entry'
 import { HOLDER_FOR, type AllocatedItem } from '@/app/features/tools/pickers'
 import { usePage } from '@/app/platform/page'
+import { useAnnexes } from '@/app/ui/form/use-annexes'
 import { useFee } from '@/app/ui/form/use-fee'
 import { useForm } from '@/app/ui/form/use-form'
 import type { OpenPicker } from '@/app/ui/picker/channel'

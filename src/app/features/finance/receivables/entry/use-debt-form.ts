@@ -10,12 +10,13 @@ import {
   presetValues,
   SAVED,
   storedBill,
-  useAnnexes,
   useInvoice,
   valuesOf,
+  withInvoice,
 } from '@/app/features/finance/bill-entry'
 import { usePage } from '@/app/platform/page'
 import { settingRow } from '@/app/ui/form/setting-rows'
+import { useAnnexes } from '@/app/ui/form/use-annexes'
 import { useForm } from '@/app/ui/form/use-form'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
@@ -36,7 +37,7 @@ export function useDebtForm() {
   const dueDate = ref('')
   const period = settingRow('account_period')
   const invoice = useInvoice({ type: kind.invoiceType, amount: () => values.amount })
-  const annexes = useAnnexes({ channel: kind.channel, id, invoice })
+  const annexes = withInvoice(useAnnexes({ channel: kind.channel, id }), invoice)
   const periodRounds = createRounds()
 
   async function followTerms(payee_id: number) {

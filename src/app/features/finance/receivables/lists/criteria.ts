@@ -1,10 +1,10 @@
 /** What the lists of debts and of their settlements can be searched and sorted by. Call these in a setup. */
 import { counterparty, creator, department, handler, project, subjects } from '@/app/features/tools/pickers'
+import type { DrillTarget } from '@/app/ui/list/drill-down/target'
 import { alwaysWhile, type Filter } from '@/app/ui/list/filter'
 import { amountRange, auditStatus, billDates, entryDates, keyword } from '@/app/ui/list/filters'
 import { zeroSwitch } from '@/app/ui/list/tools'
 import { DETAIL_TYPE } from '@/domain/drill-down'
-import type { DrillTarget } from '../drill-down/target'
 import type { DebtSide } from '../sides'
 
 interface BillSearchOptions {

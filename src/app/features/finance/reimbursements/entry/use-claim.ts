@@ -2,9 +2,8 @@
 import { reactive } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { defaultValues, emptyValues, valuesOf, type expenseFields } from '@/app/features/finance/bill-entry'
-import { useAttachments } from '@/app/ui/attachments/use-attachments'
 import { settingRow } from '@/app/ui/form/setting-rows'
-import { useCustomFields } from '@/app/ui/form/use-custom-fields'
+import { useAnnexes } from '@/app/ui/form/use-annexes'
 import type { Check } from '@/app/ui/operation/checks'
 import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { named, type Named } from '@/domain/master-data'
@@ -19,23 +18,21 @@ const NOBODY: { claimant: Named | undefined } = { claimant: undefined }
 export function useClaim(id: number, onLoaded?: (claim: ReimbursementInfo) => void) {
   const values = reactive({ ...(id ? emptyValues() : defaultValues('expenditure')), ...NOBODY })
   const department = settingRow('department')
-  const custom = useCustomFields(M_ATTRIBUTE_TYPE.Channel_Reimbursement, id)
-  const attachments = useAttachments()
+  const annexes = useAnnexes({ channel: M_ATTRIBUTE_TYPE.Channel_Reimbursement, id })
 
   const hasClaimant: Check = [() => !values.claimant, '报销员工不能为空']
-  const lastChecks = [department.check(() => values.department?.id, '部门不能为空'), custom.check, attachments.check]
+  const lastChecks = [department.check(() => values.department?.id, '部门不能为空'), ...annexes.checks]
 
   function fill({ reimbursementInfo: claim }: { reimbursementInfo: ReimbursementInfo }) {
     Object.assign(values, valuesOf(claim), { claimant: named(claim.employee_id, claim.employee_name) })
-    attachments.fill(claim.attach_list)
+    annexes.fill(claim)
     onLoaded?.(claim)
   }
 
   return {
     values,
     department,
-    custom,
-    attachments,
+    annexes,
     hasClaimant,
     lastChecks,
     /** To be spread into the form's options. */
@@ -60,15 +57,13 @@ export function useClaim(id: number, onLoaded?: (claim: ReimbursementInfo) => vo
         department_id: values.department?.id ?? 0,
         department_name: values.department?.name ?? '',
         remark: values.remark,
-        ...custom.fields(),
-        ...attachments.fields(),
+        ...annexes.fields(),
         multi_accounting_list: JSON.stringify(lines),
       }),
     /** The next claim starts empty: the user's defaults are not applied again. */
     reset() {
       Object.assign(values, emptyValues(), NOBODY)
-      custom.reset()
-      attachments.reset()
+      annexes.reset()
     },
   }
 }

@@ -1,6 +1,6 @@
 /** The counterparty, project or group that a drill-down follows. It travels in queries just as it is written here. */
 import type { Query } from '@/app/platform/address'
-import { fieldOf } from '@/app/ui/list/filter'
+import { fieldOf } from '../filter'
 import { toCode } from '@/domain/codes'
 import { DETAIL_TYPE, type DrillDownField } from '@/domain/drill-down'
 

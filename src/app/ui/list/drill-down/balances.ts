@@ -10,7 +10,7 @@ import type {
   SummaryBalance,
 } from '@/protocol/finance/debt-lists'
 import type { Reply, RequestOf } from '@/protocol/declare'
-import type { DrillTarget, Grouping } from '../drill-down/target'
+import type { DrillTarget, Grouping } from './target'
 
 export type Summary = CounterpartySummary | ProjectSummary | GroupSummary
 type SummaryFields = RequestOf<typeof debtListActions.GetReceivableCustomerList>
