@@ -15,7 +15,7 @@ export const MAX_CENTS = 99_999_999_999_99
 const ROUNDING = { nearest: 1, up: 2, down: 3 } as const
 
 const CENTS_PER_UNIT = 100
-const NUMBER = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d{1,2})?$/i
+const NUMBER = /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d{1,2})?$/i
 
 /** The value of a number or numeric text ("12." included), or null for anything else. */
 export function parseDecimal(value: Numeric): Big | null {

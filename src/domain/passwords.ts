@@ -1,6 +1,7 @@
 import { m_isEmptyStr, m_isEmptyValue } from './values'
 
 export const SHORTEST_PASSWORD = 6
+export const LONGEST_PASSWORD = 128
 export const COMMAND_PASSWORD_LENGTH = 6
 
 /** `secure_login_mode`: what a resumed sign-in must pass. */

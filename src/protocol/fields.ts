@@ -1,28 +1,55 @@
 /**
  * The kinds of request field. On the wire every field is text, and the app may hand in text or a number; these
  * turn it into a typed value at the edge. A `label` is the field's name in the refusal that the user reads.
- * Add `.optional()` where an absent field means "leave as it is".
+ * Add `.optional()` where an absent field means "leave as it is". Every kind has a greatest length, which is checked
+ * before anything reads the text, so no request takes a bare `z.string()`.
  */
 import dayjs from 'dayjs'
 import { z } from 'zod'
 import { MAX_CENTS, parseDecimal, toCents } from '@/domain/money'
 import { QUANTITY_LIMIT, toPrice, toQuantity } from '@/domain/quantity'
+import { visibleText } from '@/domain/visible-text'
 
 const MAX_PAGE_SIZE = 1000
+/** In characters. A scalar is a number, a code or a date. */
+const LONGEST = { scalar: 64, list: 100_000, richText: 200_000, json: 1_000_000 }
+/** Of any list, joined by commas or within JSON. */
+const MAX_ENTRIES = 5000
+const MAX_JSON_VALUES = 50_000
+const YEARS = { first: 1900, last: 2199 }
 const INTEGER = /^-?\d{1,15}$/
 
 type Wire = string | number
 /** Reads trimmed text, giving undefined for what it cannot read. */
 type Reader<Value> = (text: string) => Value | undefined
 
-function field<Value>(label: string, read: Reader<Value>): z.ZodType<Value, Wire> {
+function reject(context: z.RefinementCtx, message: string | undefined): never {
+  context.addIssue({ code: 'custom', message })
+  return z.NEVER
+}
+
+function field<Value>(
+  label: string,
+  read: Reader<Value>,
+  { maxLength = LONGEST.scalar, tooLong = `${label}不正确` } = {},
+): z.ZodType<Value, Wire> {
   return z.union([z.string(), z.number()], { error: `${label}不能为空` }).transform((wire, context) => {
     const text = String(wire).trim()
+    if (text.length > maxLength) return reject(context, tooLong)
     const value = read(text)
     if (value !== undefined) return value
-    context.addIssue({ code: 'custom', message: text === '' ? `${label}不能为空` : `${label}不正确` })
-    return z.NEVER
+    return reject(context, visibleText(text) === '' ? `${label}不能为空` : `${label}不正确`)
   })
+}
+
+const inWords = (label: string, maxLength: number) => ({ maxLength, tooLong: `${label}不能超过${maxLength}个字` })
+
+function commaList(label: string) {
+  const tooLong = `${label}不能超过${MAX_ENTRIES}项`
+  return field(label, (text) => text.split(','), { maxLength: LONGEST.list, tooLong }).refine(
+    (parts) => parts.length <= MAX_ENTRIES,
+    tooLong,
+  )
 }
 
 /** Lets a field be absent or blank, which both give null. */
@@ -38,9 +65,7 @@ export function blankable<Value, Input>(schema: z.ZodType<Value, Input>) {
 
 function parseInto<Value>(schema: z.ZodType<Value>, input: unknown, context: z.RefinementCtx): Value {
   const result = schema.safeParse(input)
-  if (result.success) return result.data
-  context.addIssue({ code: 'custom', message: result.error.issues[0]?.message })
-  return z.NEVER
+  return result.success ? result.data : reject(context, result.error.issues[0]?.message)
 }
 
 const readInteger: Reader<number> = (text) => (INTEGER.test(text) ? Number(text) : undefined)
@@ -64,14 +89,11 @@ export function optionalId(label = '编号') {
 
 /** Comma-joined ids; absent or blank gives none. */
 export function idList(label = '编号') {
-  const read: Reader<number[]> = (text) => {
-    const parts = text
-      .split(',')
-      .map((part) => part.trim())
-      .filter(Boolean)
-    return parts.every((part) => INTEGER.test(part)) ? parts.map(Number) : undefined
-  }
-  return blankable(field(label, read)).transform((ids) => ids ?? [])
+  const ids = commaList(label).transform((parts, context) => {
+    const given = parts.map((part) => part.trim()).filter(Boolean)
+    return given.every((part) => INTEGER.test(part)) ? given.map(Number) : reject(context, `${label}不正确`)
+  })
+  return blankable(ids).transform((list) => list ?? [])
 }
 
 /** One of a fixed set of codes, compared loosely: "12" is 12. */
@@ -94,9 +116,7 @@ export function money(label = '金额') {
 
 /** Comma-joined amounts, as whole cents; absent or blank gives none. */
 export function moneyList(label = '金额') {
-  const amounts = field(label, (text) => text.split(',')).transform((parts, context) =>
-    parseInto(z.array(money(label)), parts, context),
-  )
+  const amounts = commaList(label).transform((parts, context) => parseInto(z.array(money(label)), parts, context))
   return blankable(amounts).transform((cents) => cents ?? [])
 }
 
@@ -132,7 +152,12 @@ export function percent(label = '比例') {
 }
 
 function calendar(label: string, format: string) {
-  return field(label, (text) => (/^\d{4}-/.test(text) && dayjs(text).format(format) === text ? text : undefined))
+  return field(label, (text) =>
+    /^\d{4}-/.test(text) && dayjs(text).format(format) === text ? text : undefined,
+  ).refine(
+    (text) => Number.parseInt(text, 10) >= YEARS.first && Number.parseInt(text, 10) <= YEARS.last,
+    `${label}须在${YEARS.first}年至${YEARS.last}年之间`,
+  )
 }
 
 /** A real calendar day, "2026-03-31". */
@@ -144,16 +169,26 @@ export function month(label = '月份') {
   return calendar(label, 'YYYY-MM')
 }
 
-/** Trimmed text that must not be blank. */
+/** A name or other text that must not be blank: trimmed, and stripped of invisible characters. */
 export function requiredText(label: string, maxLength = 100) {
-  return field(label, (text) => text || undefined).refine((text) => text.length <= maxLength, {
-    error: `${label}不能超过${maxLength}个字`,
-  })
+  return field(label, (text) => visibleText(text) || undefined, inWords(label, maxLength))
 }
 
-/** Trimmed text; absent gives empty text. */
+/** Like `requiredText`; absent gives empty text. */
 export function text(label = '内容', maxLength = 500) {
-  return blankable(requiredText(label, maxLength)).transform((value) => value ?? '')
+  return blankable(field(label, visibleText, inWords(label, maxLength))).transform((value) => value ?? '')
+}
+
+/** Text exactly as it was sent, such as a password or a scanned code. */
+export function verbatim(label: string, maxLength: number) {
+  return z
+    .string({ error: `${label}不能为空` })
+    .max(maxLength, { error: inWords(label, maxLength).tooLong, abort: true })
+}
+
+/** HTML from the editor; absent gives empty text. */
+export function richText(label = '内容') {
+  return text(label, LONGEST.richText)
 }
 
 /** The forms set no limit on a document's remark: this one only keeps a row from growing without bound. */
@@ -161,14 +196,27 @@ export function longText(label = '备注') {
   return text(label, 5000)
 }
 
-/** Nested data, which travels as JSON text. */
+function isModest(data: unknown): boolean {
+  // An array's loop also visits what is added on the way, so no depth of nesting can overflow the stack.
+  const values = [data]
+  for (const value of values) {
+    if (typeof value !== 'object' || value === null) continue
+    const entries = Object.values(value)
+    if (entries.length > MAX_ENTRIES || values.push(...entries) > MAX_JSON_VALUES) return false
+  }
+  return true
+}
+
+/** Nested data, which travels as JSON text. Give a list whose entries each cost work a `.max()` of its own. */
 export function json<Value>(schema: z.ZodType<Value>, label = '数据') {
+  const tooMuch = `${label}内容过多`
   return z.string({ error: `${label}不能为空` }).transform((wire, context) => {
+    if (wire.length > LONGEST.json) return reject(context, tooMuch)
     try {
-      return parseInto(schema, JSON.parse(wire), context)
+      const data: unknown = JSON.parse(wire)
+      return isModest(data) ? parseInto(schema, data, context) : reject(context, tooMuch)
     } catch {
-      context.addIssue({ code: 'custom', message: `${label}不正确` })
-      return z.NEVER
+      return reject(context, `${label}不正确`)
     }
   })
 }

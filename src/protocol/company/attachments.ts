@@ -3,7 +3,7 @@ import { z } from 'zod'
 import { FILE_TYPE } from '@/domain/attachments'
 import { FinanceServiceUrl } from '@/domain/services'
 import { declareActions, reply, type Declared } from '../declare'
-import { blankable, date, integer, oneOf, paging, text } from '../fields'
+import { blankable, date, integer, oneOf, paging, text, verbatim } from '../fields'
 
 /** An entry of a record's `attach_list`. */
 export interface Attachment {
@@ -32,8 +32,7 @@ export interface UploadReply {
   AttachPath?: string
 }
 
-const commaList = z
-  .string({ error: '附件信息不正确' })
+const commaList = verbatim('附件信息', 100_000)
   .transform((joined) => (joined === '' ? [] : joined.split(',')))
   .optional()
 

@@ -1,11 +1,11 @@
 /** The employees and departments of a book. */
 import { z } from 'zod'
 import { CALENDAR, SEX_FILTER, SEXES, WORK_STATUS, type Sex, type WorkStatus } from '@/domain/employees'
-import { SHORTEST_PASSWORD } from '@/domain/passwords'
+import { LONGEST_PASSWORD, SHORTEST_PASSWORD } from '@/domain/passwords'
 import { EmployeeServiceUrl } from '@/domain/services'
 import { attachmentFields, type Attachment } from './attachments'
 import { declareActions, reply, type Declared } from '../declare'
-import { blankable, date, flag, id, json, oneOf, optionalId, paging, requiredText, text } from '../fields'
+import { blankable, date, flag, id, json, oneOf, optionalId, paging, requiredText, text, verbatim } from '../fields'
 import { searchFields } from '../master-data/records'
 
 export interface EmployeeRow {
@@ -118,7 +118,7 @@ export const employeeActions = declareActions(EmployeeServiceUrl, {
   ResetPassword: {
     request: z.object({
       resetEmployeeId: id('员工'),
-      password: z.string({ error: '密码不能为空' }).min(SHORTEST_PASSWORD, `密码不能小于${SHORTEST_PASSWORD}位`),
+      password: verbatim('密码', LONGEST_PASSWORD).min(SHORTEST_PASSWORD, `密码不能小于${SHORTEST_PASSWORD}位`),
     }),
     reply: reply(),
   },

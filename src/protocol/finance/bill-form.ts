@@ -3,10 +3,10 @@ import { z } from 'zod'
 import { attachmentFields, type AttachmentLists } from '../company/attachments'
 import type { BillRow } from './bill-list'
 import type { CustomFieldParams } from '../company/custom-fields'
-import { blankable, date, flag, longText, money, optionalId } from '../fields'
+import { blankable, date, flag, longText, money, optionalId, verbatim } from '../fields'
 
 /** The app sends a name beside each id. The back end goes by the id alone. */
-export const shownName = z.union([z.string(), z.number()], { error: '名称不正确' }).nullish()
+export const shownName = longText('名称').optional()
 
 export const billFormFields = {
   bill_id: optionalId('账单编号'),
@@ -46,7 +46,7 @@ export const subjectFields = {
 
 export const invoiceFields = {
   is_need_invoice: flag('是否开票').optional(),
-  invoice_data: z.string({ error: '发票信息不正确' }).optional(),
+  invoice_data: verbatim('发票信息', 20_000).optional(),
 }
 
 export const duplicateFields = { is_duplicate_bill_judgment: flag() }

@@ -1,12 +1,10 @@
 import { z } from 'zod'
-import { isTooShort, SHORTEST_PASSWORD } from '@/domain/passwords'
+import { isTooShort, LONGEST_PASSWORD, SHORTEST_PASSWORD } from '@/domain/passwords'
 import { UserServiceUrl } from '@/domain/services'
 import { declareActions, reply, type Declared } from '../declare'
 import { requiredText } from '../fields'
 import type { UserInfo } from './sign-in'
 import { codeFields, mobileNumber } from './verification'
-
-const LONGEST_PASSWORD = 128
 
 /** As typed, blanks and all: the sign-in page does not trim what it digests. */
 const password = (label: string) =>

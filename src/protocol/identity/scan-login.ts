@@ -1,10 +1,10 @@
 import { z } from 'zod'
 import { UserServiceUrl } from '@/domain/services'
 import { declareActions, reply, type Declared } from '../declare'
-import { oneOf } from '../fields'
+import { oneOf, verbatim } from '../fields'
 
 /** The scanned text exactly as it was read. */
-const unique_id = z.string({ error: '二维码内容不能为空' })
+const unique_id = verbatim('二维码内容', 8000)
 
 export const scanLoginActions = declareActions(UserServiceUrl, {
   OnScanLoginQRCode: { request: z.object({ unique_id }), reply: reply() },

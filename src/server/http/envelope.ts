@@ -9,7 +9,9 @@ const CHINESE = /\p{Script=Han}/u
 export const MALFORMED = '请求参数不正确'
 export const INTERNAL_ERROR = '服务器出错了，请稍后重试'
 
-const text = z.string().catch('')
+const LONGEST_FIELD = 256
+
+const text = z.string().max(LONGEST_FIELD).catch('')
 
 const envelopeSchema = z.object({
   action: text,

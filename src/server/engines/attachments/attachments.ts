@@ -1,5 +1,6 @@
 import { eq, inArray, type SQLWrapper } from 'drizzle-orm'
 import { extensionOf, type AttachmentKind } from '@/domain/attachments'
+import { visibleText } from '@/domain/visible-text'
 import type { Attachment, AttachmentLists } from '@/protocol/company/attachments'
 import { bookRecords, inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
@@ -33,7 +34,7 @@ function postedEntries(book: Book, lists: AttachmentLists) {
   if (names.some((name) => name.length > MAX_NAME_LENGTH)) refuse('附件名称过长')
   return paths.map((path, position) => {
     const { storedName } = uploadAt(book, path)
-    return { id: Number(ids[position]), storedName, position, name: names[position]?.trim() || storedName }
+    return { id: Number(ids[position]), storedName, position, name: visibleText(names[position] ?? '') || storedName }
   })
 }
 

@@ -1,5 +1,6 @@
 /** The ways of spoiling a good request. Each attack yields a line for every fault that it finds. */
 import { isDeepStrictEqual } from 'node:util'
+import { z } from 'zod'
 import { DATA_AREAS } from '@/domain/data-rights'
 import { PERMISSION_GROUPS } from '@/domain/permission-catalogue'
 import { keysOf, recordOf } from '@/domain/records'
@@ -153,7 +154,16 @@ async function* junk(target: Target) {
   }
 }
 
-const ATTACKS: Attack[] = [wrongIdentity, missingRight, missingDataRight, unloggedChange, foreignIds, junk]
+const MEGABYTE = 2 ** 20
+const MEGABYTE_JUNK = [`${'9'.repeat(MEGABYTE)}x`, '1,'.repeat(MEGABYTE / 2), `[${'1,'.repeat(MEGABYTE / 2)}1]`]
+
+/** These go to each field's schema alone: posting them all would take minutes. */
+async function* megabytes({ action }: Target) {
+  for (const [field, schema] of Object.entries(fieldsOf(action.request)))
+    if (MEGABYTE_JUNK.some((value) => z.safeParse(schema, value).success)) yield `${field} takes a megabyte`
+}
+
+const ATTACKS: Attack[] = [wrongIdentity, missingRight, missingDataRight, unloggedChange, foreignIds, junk, megabytes]
 
 export async function faultsOf(target: Target): Promise<string[]> {
   const faults = new Set<string>()
