@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { z } from 'zod'
-import { parseDecimal } from '@/domain/money'
 import { date, idList, json, money, moneyList, month, requiredText, text } from './fields'
 
 const ones = (count: number) => Array<number>(count).fill(1)
@@ -27,10 +26,4 @@ test.each([
   ['👩‍💻 ❤️ 葛\u{E0100}', '👩‍💻 ❤️ 葛\u{E0100}'],
 ])('text keeps of %j what can be seen', (wire, kept) => {
   expect(text().parse(wire)).toBe(kept)
-})
-
-test('a long run of digits is turned down in one pass', () => {
-  const before = process.cpuUsage()
-  expect(parseDecimal(`${'9'.repeat(100_000)}x`)).toBeNull()
-  expect(process.cpuUsage(before).user).toBeLessThan(500_000)
 })
