@@ -10,6 +10,7 @@ export default mergeConfig(
       hookTimeout: 600_000,
       projects: [
         { extends: true, test: { name: 'domain', include: ['src/{domain,protocol}/**/*.test.ts'] } },
+        { extends: true, test: { name: 'build', include: ['build/**/*.test.ts'] } },
         { extends: true, test: { name: 'server', include: ['src/server/**/*.test.ts'] } },
         {
           extends: true,

@@ -1,6 +1,7 @@
 /**
  * The lint rule that keeps imports pointing one way. A layer may import itself and the layers listed for it; a
- * feature may import another only through that one's index.ts. Tests may import anything.
+ * feature may import another only through that one's index.ts, in its own area or another, so that stock,
+ * assets and office know nothing of a finance feature's insides. Tests may import anything.
  */
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -33,7 +34,7 @@ const featureOf = (file) => /^\w+\/features\/[^/]+\/[^/]+/.exec(file)?.[0]
  * @param {string} to The imported module, below src.
  * @param {boolean} typesOnly
  */
-function faultOf(from, to, typesOnly) {
+export function faultOf(from, to, typesOnly) {
   const [own, other] = [layerOf(from), layerOf(to)]
   if (!own || !other) return undefined
   if (own !== other && !MAY_IMPORT[own]?.includes(other)) return `${own} must not import from ${other}.`

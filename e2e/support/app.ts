@@ -88,10 +88,14 @@ export class App {
     return this.top.locator(`${selector}:not([inert] *)`)
   }
 
-  /** Taps what shows this text, or carries it as its label. A popup, which comes last in its page, wins. */
-  async tap(text: string | RegExp): Promise<void> {
+  /** What shows this text, or carries it as its label. A popup, which comes last in its page, wins. */
+  private tappable(text: string | RegExp): Locator {
     const labelled = this.top.getByLabel(text, { exact: true }).and(this.top.locator('button:visible:not([inert] *)'))
-    await this.text(text).or(labelled).last().click()
+    return this.text(text).or(labelled).last()
+  }
+
+  async tap(text: string | RegExp): Promise<void> {
+    await this.tappable(text).click()
   }
 
   /** Chooses from a detail page's operations, once its record is up to date. */
@@ -116,11 +120,12 @@ export class App {
 
   /** Opens the picker page of a form's row, chooses there by name and is back on the form. */
   async pick(row: string, name: string): Promise<void> {
-    const form = String(await this.top.getAttribute('data-page'))
+    // The form is the page that shows the row. The page on top just now may be one that is about to leave.
+    const form = await this.tappable(row).evaluate((it) => String(it.closest('.page-frame')?.getAttribute('data-entry')))
     await this.tap(row)
-    await expect(this.top).not.toHaveAttribute('data-page', form)
+    await expect(this.top).not.toHaveAttribute('data-entry', form)
     await this.tap(name)
-    await expect(this.top).toHaveAttribute('data-page', form)
+    await expect(this.top).toHaveAttribute('data-entry', form)
   }
 
   /** Has a photo recognised. The clock is held back, so that a slow machine does not run into the time limit. */
