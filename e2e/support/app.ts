@@ -121,7 +121,9 @@ export class App {
   /** Opens the picker page of a form's row, chooses there by name and is back on the form. */
   async pick(row: string, name: string): Promise<void> {
     // The form is the page that shows the row. The page on top just now may be one that is about to leave.
-    const form = await this.tappable(row).evaluate((it) => String(it.closest('.page-frame')?.getAttribute('data-entry')))
+    const form = await this.tappable(row).evaluate((it) =>
+      String(it.closest('.page-frame')?.getAttribute('data-entry')),
+    )
     await this.tap(row)
     await expect(this.top).not.toHaveAttribute('data-entry', form)
     await this.tap(name)

@@ -90,7 +90,10 @@ export function balanceOrder() {
 }
 
 /** The tabs "录入时间" and "账单时间" of a bill list, starting as the user's settings say. */
-export function timeTabs(initial = Number(getGlobalUserSetting()?.account_sort_field) || 1, { reloadsAgain = true }: TabOptions = {}) {
+export function timeTabs(
+  initial = Number(getGlobalUserSetting()?.account_sort_field) || 1,
+  { reloadsAgain = true }: TabOptions = {},
+) {
   const tabs: Tabs<number> = [
     { label: '录入时间', value: 1 },
     { label: '账单时间', value: 2 },
