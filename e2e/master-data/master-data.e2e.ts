@@ -73,9 +73,7 @@ test('a counterparty keeps its staff, address and terms through an edit, and han
 
   await app.operate('合并')
   await choose(app, '目标往来单位', '迅达物流')
-  await save(app, '保存', 'customerDetail')
-  await app.browser.goBack()
-  await app.isOn('customerManage')
+  await save(app, '保存', 'customerManage')
   await expect(app.text('甲公司')).toHaveCount(0)
   await app.tap('迅达物流')
   await expect(app.top).toContainText('周小川')

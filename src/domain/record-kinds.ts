@@ -80,7 +80,7 @@ const SHOWN = {
 
   // Employees
   Worker_List_Page_Refresh: ['employee'],
-  Worker_Detail_Page_Refresh: ['employee'],
+  Worker_Detail_Page_Refresh: PARTIES,
 
   // Counterparties and projects
   Customer_Detail_Page_Refresh: FINANCE_KINDS,

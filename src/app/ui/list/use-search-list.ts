@@ -62,6 +62,8 @@ export interface SearchList<Row, Answer = unknown, Totals = unknown> extends Lis
   readonly lastReply: Accepted<Answer> | undefined
   /** Undefined from the start of a reload until the new totals have come. */
   readonly totals: Accepted<Totals> | undefined
+  /** For a list that already shows a change of its own. */
+  markFresh(): void
 }
 
 export function useSearchList<
@@ -221,5 +223,5 @@ export function useSearchList<Row>(
     firstReply: computed(() => replies.value[0]),
     lastReply: computed(() => replies.value.at(-1)),
   }
-  return proxyRefs({ ...state, search, tools, hasDrawer: filters.length > 0, reload, loadMore })
+  return proxyRefs({ ...state, search, tools, hasDrawer: filters.length > 0, reload, loadMore, markFresh })
 }

@@ -19,7 +19,7 @@ export function useInboxSearch() {
   return {
     filters: [keyword(), auditKind(), counterparty(), project(), department(), handler(), billDates()],
     emptySearch: 'keeps',
-    reloadOn: ['Audit_List_Page_Refresh', 'Bill_Detail_Page_Refresh'],
+    reloadOn: ['Audit_List_Page_Refresh'],
   } as const
 }
 
