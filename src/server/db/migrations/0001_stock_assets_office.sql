@@ -202,4 +202,72 @@ CREATE TABLE `stocks` (
 );
 --> statement-breakpoint
 CREATE INDEX `stocks_product` ON `stocks` (`product_id`);--> statement-breakpoint
-CREATE INDEX `stocks_book` ON `stocks` (`book_id`);
+CREATE INDEX `stocks_book` ON `stocks` (`book_id`);--> statement-breakpoint
+CREATE TABLE `asset_log` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`asset_id` integer NOT NULL,
+	`type` integer NOT NULL,
+	`detail` text NOT NULL,
+	`created_at` text NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`asset_id`) REFERENCES `assets`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `asset_log_book` ON `asset_log` (`book_id`);--> statement-breakpoint
+CREATE INDEX `asset_log_asset` ON `asset_log` (`asset_id`);--> statement-breakpoint
+CREATE TABLE `assets` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`number` text NOT NULL,
+	`name` text NOT NULL,
+	`model` text DEFAULT '' NOT NULL,
+	`category_id` integer NOT NULL,
+	`department_id` integer,
+	`remark` text DEFAULT '' NOT NULL,
+	`status` integer DEFAULT 0 NOT NULL,
+	`holder_id` integer,
+	`disposed_at` text,
+	`value` integer DEFAULT 0 NOT NULL,
+	`depreciates` integer DEFAULT false NOT NULL,
+	`residual_rate` text NOT NULL,
+	`residual` integer DEFAULT 0 NOT NULL,
+	`months` integer NOT NULL,
+	`opening_months` integer NOT NULL,
+	`opening_amount` integer DEFAULT 0 NOT NULL,
+	`subject_id` integer,
+	`begin_date` text,
+	`entry_period` text,
+	`posted_months` integer DEFAULT 0 NOT NULL,
+	`posted_amount` integer DEFAULT 0 NOT NULL,
+	`entered_by_id` integer NOT NULL,
+	`created_at` text NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`category_id`) REFERENCES `categories`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`department_id`) REFERENCES `departments`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`holder_id`) REFERENCES `employees`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`subject_id`) REFERENCES `categories`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`entered_by_id`) REFERENCES `employees`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `assets_number` ON `assets` (`book_id`,`number`);--> statement-breakpoint
+CREATE INDEX `assets_book` ON `assets` (`book_id`);--> statement-breakpoint
+CREATE TABLE `depreciations` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`asset_id` integer NOT NULL,
+	`month` text NOT NULL,
+	`date` text NOT NULL,
+	`amount` integer NOT NULL,
+	`subject_id` integer NOT NULL,
+	`net_value` integer NOT NULL,
+	`period` integer NOT NULL,
+	`periods_left` integer NOT NULL,
+	`created_at` text NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`asset_id`) REFERENCES `assets`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`subject_id`) REFERENCES `categories`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `depreciations_month` ON `depreciations` (`asset_id`,`month`);--> statement-breakpoint
+CREATE INDEX `depreciations_date` ON `depreciations` (`book_id`,`date`);

@@ -5,7 +5,9 @@ import { perDatabase } from '@/server/db/connection'
 import { bookSettings } from '../settings'
 import { numberCounters } from './tables'
 
-export type Series = typeof numberCounters.$inferSelect.series
+type Counter = typeof numberCounters.$inferSelect.series
+/** Those whose form the book's settings decide. */
+export type Series = Exclude<Counter, 'asset'>
 
 /** How many digits of "YYYYMMDD" each rule keeps: to the day, the month or the year. */
 const DATE_DIGITS = { 1: 8, 2: 6, 3: 4, 11: 8, 12: 6, 13: 4 }
@@ -28,11 +30,15 @@ const advance = perDatabase((db) =>
     .prepare(),
 )
 
+export function runningNumber(book: Book, series: Counter, prefix: string, digits: number): string {
+  const { last } = advance(book.db).get({ bookId: book.id, series, prefix })
+  return prefix + String(last).padStart(digits, '0')
+}
+
 export function nextNumber(book: Book, series: Series, date: string): string {
   const settings = bookSettings(book)
   const prefix = date
     .replaceAll('-', '')
     .slice(FULL_YEAR - settings[`${series}_voucher_year_length`], DATE_DIGITS[settings[`${series}_voucher_rule`]])
-  const { last } = advance(book.db).get({ bookId: book.id, series, prefix })
-  return prefix + String(last).padStart(settings[`${series}_voucher_id_length`], '0')
+  return runningNumber(book, series, prefix, settings[`${series}_voucher_id_length`])
 }

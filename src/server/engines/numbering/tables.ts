@@ -5,7 +5,7 @@ export const numberCounters = sqliteTable(
   'number_counters',
   {
     bookId: bookId(),
-    series: text({ enum: ['finance', 'order'] }).notNull(),
+    series: text({ enum: ['finance', 'order', 'asset'] }).notNull(),
     prefix: text().notNull(),
     last: integer().notNull(),
   },

@@ -14,9 +14,10 @@ import {
   settlingBillRows,
 } from '@/server/engines/bills'
 
-/** The debt that a bill on account made, or the one that a converted bill came from. */
+/** The debt that a bill on account made, or that a disposal left open, or the one that a converted bill came from. */
 function debtOf(caller: Caller, bill: Bill, debtType: FlowType, conversion: number) {
-  if (bill.isOnAccount) return familyRows(caller, bill, eq(bills.flowType, debtType))[0]
+  const isDisposal = bill.flowType === M_FLOW_TYPE.Income && bill.relationType === M_INCOME_RELATION_TYPE.Asset_Disposal
+  if (bill.isOnAccount || isDisposal) return familyRows(caller, bill, eq(bills.flowType, debtType))[0]
   if (bill.relationType !== conversion || bill.relationId === null) return undefined
   const source = findBill(caller.book, bill.relationId, billScope(caller, [debtType]))
   return source && billRows(caller.book, [source])[0]
