@@ -1,6 +1,5 @@
 import { z } from 'zod'
 import type { CustomerServiceContacts } from '@/domain/customer-service'
-import type { Money } from '@/domain/money'
 import { FinanceServiceUrl, StockServiceUrl, UserServiceUrl } from '@/domain/services'
 import { declareActions, reply, type Declared } from '../declare'
 import { json, requiredText, text } from '../fields'
@@ -32,7 +31,10 @@ export type FinanceFigure =
 /** Audits that wait for the user, to-dos, and unread notices. */
 export type SummaryCount = 'todo_count' | 'peding_count' | 'message_count'
 
-export type FinanceSummary = Record<FinanceFigure, Money> & Record<SummaryCount, number>
+/** Ready to show: with thousands separators where the book asks for them, and "***" for who may not see it. */
+type FigureText = string
+
+export type FinanceSummary = Record<FinanceFigure, FigureText> & Record<SummaryCount, number>
 
 export const STOCK_FIGURES = [
   'total_amount_sales',
@@ -44,7 +46,7 @@ export const STOCK_FIGURES = [
 ] as const
 
 export type StockFigure = (typeof STOCK_FIGURES)[number]
-export type StockSummary = Record<StockFigure, Money>
+export type StockSummary = Record<StockFigure, FigureText>
 
 export interface Shortcut {
   module_id: string

@@ -1,26 +1,39 @@
 /**
  * The figures of the home tab and the hubs. Each is the sum of what features contribute to it, and equals the
- * header of the list that its tile opens: a role that may not see that list gets 0.00.
+ * header of the list that its tile opens: a role that may not see that list gets a mask, and never a false 0.00.
  */
-import type { Cents } from '@/domain/money'
+import { fromCents, groupThousands, sumCents, type Cents } from '@/domain/money'
 import type { ModuleKey } from '@/domain/permissions'
 import type { FinanceFigure, StockFigure } from '@/protocol/shell/home'
+import type { Book } from '@/server/db/book'
 import { canList, type Caller } from '@/server/engines/access'
 import { defineHook } from '@/server/engines/hooks'
+import { bookSettings } from '@/server/engines/settings'
+
+const MASK = '***'
 
 export interface FigureSource {
   figure: Exclude<FinanceFigure, 'total_profit' | 'month_profit'> | StockFigure
   /** The module whose list the figure sums up. */
   module: ModuleKey
-  /** Over the records that the caller's data rights let them see. */
-  total(caller: Caller): Cents
+  /** Over the records that the caller's data rights let them see. Undefined for what a further right hides, such as prices. */
+  total(caller: Caller): Cents | undefined
 }
 
 export const summaryFigures = defineHook<FigureSource>()
 
-export function figureFor(caller: Caller, figure: FigureSource['figure']): Cents {
-  return summaryFigures
-    .entries()
-    .filter((source) => source.figure === figure && canList(caller, source.module))
-    .reduce((sum, source) => sum + source.total(caller), 0)
+/** Undefined when the caller may see nothing of what goes into it. */
+export function figureFor(caller: Caller, figure: FigureSource['figure']): Cents | undefined {
+  const sources = summaryFigures.entries().filter((source) => source.figure === figure)
+  const seen = sources.flatMap((source) => (canList(caller, source.module) ? (source.total(caller) ?? []) : []))
+  return sources.length > 0 && seen.length === 0 ? undefined : sumCents(seen)
+}
+
+/** For the pages that show a figure just as it is sent. */
+export function figureFormat(book: Book): (cents: Cents | undefined) => string {
+  const isGrouped = bookSettings(book).amount_thounsand_symbol === 1
+  return (cents) => {
+    if (cents === undefined) return MASK
+    return isGrouped ? groupThousands(fromCents(cents)) : fromCents(cents)
+  }
 }

@@ -1,6 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { TODO_GROUP, type TodoGroupId } from '@/domain/audit'
-import { fromCents } from '@/domain/money'
+import type { Cents } from '@/domain/money'
 import { recordOf } from '@/domain/records'
 import { shortcutCountProblem } from '@/domain/shortcuts'
 import {
@@ -13,13 +13,16 @@ import {
 import { contactsOf } from '@/server/config'
 import { refuse } from '@/server/db/refusal'
 import { todoGroups } from '@/server/engines/audit'
-import { figureFor } from '@/server/engines/figures'
+import { figureFor, figureFormat } from '@/server/engines/figures'
 import { action, publicAction } from '@/server/http/action'
 import { homeShortcuts } from './tables'
+
+const less = (from?: Cents, taken?: Cents) => (from === undefined || taken === undefined ? undefined : from - taken)
 
 export const getFinanceStatisticSummary = action(financeSummaryActions.GetFinanceStatisticSummary, {
   right: 'none',
   run(caller) {
+    const shown = figureFormat(caller.book)
     const inflow = figureFor(caller, 'total_in_amount')
     const outflow = figureFor(caller, 'total_out_amount')
     const income = figureFor(caller, 'month_income_amount')
@@ -28,13 +31,13 @@ export const getFinanceStatisticSummary = action(financeSummaryActions.GetFinanc
     const countOf = (id: TodoGroupId) => waiting.find((group) => group.nav_id === id)?.todo_count ?? 0
     return {
       StatisticSummary: {
-        total_profit: fromCents(inflow - outflow),
-        total_in_amount: fromCents(inflow),
-        total_out_amount: fromCents(outflow),
-        month_income_amount: fromCents(income),
-        month_expenditure_amount: fromCents(expenditure),
-        month_profit: fromCents(income - expenditure),
-        ...recordOf(OPEN_FIGURES, (figure) => fromCents(figureFor(caller, figure))),
+        total_profit: shown(less(inflow, outflow)),
+        total_in_amount: shown(inflow),
+        total_out_amount: shown(outflow),
+        month_income_amount: shown(income),
+        month_expenditure_amount: shown(expenditure),
+        month_profit: shown(less(income, expenditure)),
+        ...recordOf(OPEN_FIGURES, (figure) => shown(figureFor(caller, figure))),
         todo_count: countOf(TODO_GROUP.Audits),
         peding_count: waiting.reduce((sum, group) => sum + group.todo_count, 0),
         message_count: countOf(TODO_GROUP.Notices),
@@ -45,7 +48,10 @@ export const getFinanceStatisticSummary = action(financeSummaryActions.GetFinanc
 
 export const getStockSummary = action(stockSummaryActions.GetStockSummary, {
   right: 'none',
-  run: (caller) => recordOf(STOCK_FIGURES, (figure) => fromCents(figureFor(caller, figure))),
+  run(caller) {
+    const shown = figureFormat(caller.book)
+    return recordOf(STOCK_FIGURES, (figure) => shown(figureFor(caller, figure)))
+  },
 })
 
 export const getAppFunctionList = action(homeActions.GetAppFunctionList, {

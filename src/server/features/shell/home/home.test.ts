@@ -48,9 +48,18 @@ test("a figure tells nothing that the role's lists would not", async () => {
 
   expect(await summaryOf(clerk)).toMatchObject({
     month_income_amount: '30.00',
-    total_profit: '0.00',
-    total_receivable_amount: '0.00',
+    month_expenditure_amount: '***',
+    month_profit: '***',
+    total_profit: '***',
+    total_receivable_amount: '***',
   })
+})
+
+test('the figures have thousands separators when the book asks for them', async () => {
+  const books = await openBooks(server)
+  await books.spend({ amount: 1234567.8, date: today() })
+  books.configure({ amount_thounsand_symbol: 1 })
+  expect(await summaryOf(books.owner)).toMatchObject({ total_out_amount: '1,234,567.80', month_profit: '-1,234,567.80' })
 })
 
 test('a sale on account is income of the month once, though it is also collected in that month', async () => {
