@@ -1,6 +1,7 @@
 /**
  * Copying the bills that count into another book. Each arrives on its own, without its write-offs: a payment moves
- * its account as it did, and an open item carries over what is still open of it.
+ * its account as it did, and an open item carries over what is still open of it. A trade on account stays
+ * one, and brings what is open of its debt, so that neither earlier payments nor later ones count it again.
  */
 import { eq, ne } from 'drizzle-orm'
 import type { CopyModule } from '@/domain/book-copy'
@@ -10,10 +11,11 @@ import { addAttachment, attachmentsOf } from '@/server/engines/attachments'
 import { bookCopying, type Copying } from '@/server/engines/book-data'
 import { defineHook } from '@/server/engines/hooks'
 import type { MemberDraft } from './draft'
-import { billScope, familyOf, findBill, findBills, membersOf } from './family'
+import { billScope, familyOf, findBill, membersOf } from './family'
 import { forVariant, type BillKind } from './kinds'
 import { saveBill } from './save'
 import { billOrigins } from './tables'
+import { paidForTrades } from './trades'
 
 /** Runs for each copy, to bring along what a feature keeps beside the bill. */
 export const billCopied = defineHook<(target: Book, original: Bill, copy: Bill) => void>()
@@ -21,7 +23,7 @@ export const billCopied = defineHook<(target: Book, original: Bill, copy: Bill) 
 const carriedAmount = (bill: Bill) => (bill.itemKind === null ? bill.amount : bill.balance)
 
 function draftOf({ twins }: Copying, bill: Bill): MemberDraft {
-  const { flowType, date, fee, badAmount, dueDate, remark } = bill
+  const { flowType, date, fee, badAmount, dueDate, remark, isOnAccount } = bill
   return {
     flowType,
     date,
@@ -29,6 +31,7 @@ function draftOf({ twins }: Copying, bill: Bill): MemberDraft {
     badAmount,
     dueDate,
     remark,
+    isOnAccount,
     amount: carriedAmount(bill),
     isLine: bill.part === 'line',
     accountId: twins.account(bill.accountId),
@@ -54,11 +57,10 @@ function keepRates({ to, twins }: Copying, originals: Bill[], copy: Bill) {
   }
 }
 
-function copyBill(copying: Copying, { attachments }: BillKind, bill: Bill): Bill {
+function copyBill(copying: Copying, { attachments }: BillKind, bill: Bill, members: Bill[]): Bill {
   const { from, to } = copying
-  const lines = membersOf(from.book, bill.id).filter((member) => member.part === 'line' && carriedAmount(member) !== 0)
-  const copy = saveBill(to, { ...draftOf(copying, bill), members: lines.map((line) => draftOf(copying, line)) })
-  keepRates(copying, [bill, ...lines], copy)
+  const copy = saveBill(to, { ...draftOf(copying, bill), members: members.map((each) => draftOf(copying, each)) })
+  keepRates(copying, [bill, ...members], copy)
   if (attachments) {
     for (const { file_path, file_name } of attachmentsOf(from, bill.id))
       addAttachment(to.book, { kind: attachments, id: copy.id }, file_path, file_name)
@@ -76,20 +78,35 @@ function copyBills(copying: Copying, kind: BillKind): number {
   const { from, to } = copying
   const origins = originsIn(from.book)
   const arrived = new Set(originsIn(to.book).values())
-  const wanted = findBills(
-    from.book,
-    eq(bills.flowType, kind.flowType),
-    eq(bills.effect, 'counted'),
-    ne(bills.part, 'line'),
-    billScope(from, [kind.flowType]),
-  )
-    .map((bill) => ({ bill, originalId: origins.get(bill.id) ?? bill.id }))
-    .filter(
-      ({ bill, originalId }) => carriedAmount(bill) !== 0 && !arrived.has(originalId) && !findBill(to.book, originalId),
+  const originalOf = ({ id }: Bill) => origins.get(id) ?? id
+  const isWanted = (bill: Bill) =>
+    carriedAmount(bill) !== 0 && !arrived.has(originalOf(bill)) && !findBill(to.book, originalOf(bill))
+  const recordOrigin = (original: Bill, copy: Bill, paid = 0) =>
+    to.db.insert(billOrigins).values({ billId: copy.id, bookId: to.book.id, originalId: originalOf(original), paidForTrades: paid }).run()
+
+  const wanted = from.db
+    .select({ bill: bills, paid: paidForTrades(from.book) })
+    .from(bills)
+    .where(
+      inBook(
+        from.book,
+        bills,
+        eq(bills.flowType, kind.flowType),
+        eq(bills.effect, 'counted'),
+        ne(bills.part, 'line'),
+        billScope(from, [kind.flowType]),
+      ),
     )
-  for (const { bill, originalId } of wanted) {
-    const billId = copyBill(copying, kind, bill).id
-    to.db.insert(billOrigins).values({ billId, bookId: to.book.id, originalId }).run()
+    .orderBy(bills.id)
+    .all()
+    .filter(({ bill }) => isWanted(bill))
+  for (const { bill, paid } of wanted) {
+    const members = membersOf(from.book, bill.id)
+    const lines = members.filter((member) => member.part === 'line' && carriedAmount(member) !== 0)
+    const debt = bill.isOnAccount ? members.find((member) => member.itemKind !== null && isWanted(member)) : undefined
+    const copy = copyBill(copying, kind, bill, debt ? [debt] : lines)
+    recordOrigin(bill, copy, paid)
+    if (debt) for (const twin of membersOf(to.book, copy.id)) recordOrigin(debt, twin)
   }
   return wanted.length
 }

@@ -16,3 +16,4 @@ export { asShare, familyRows, familySettledRows, settledItemRows, settlingBillRo
 export { billRows } from './rows'
 export { saveBill } from './save'
 export { linkToSource } from './sources'
+export { paidForTrades } from './trades'

@@ -12,6 +12,8 @@ export const billOrigins = sqliteTable(
     bookId: bookId(),
     /** The first of all, when a copy was copied again. */
     originalId: integer().notNull(),
+    /** What the original paid for trades on account. A copy has no write-offs that would tell. */
+    paidForTrades: integer().notNull().default(0),
   },
   (table) => [uniqueIndex('bill_origins_original').on(table.bookId, table.originalId)],
 )

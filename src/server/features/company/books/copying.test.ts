@@ -1,8 +1,9 @@
-import { eq, inArray, ne } from 'drizzle-orm'
+import { eq, inArray, isNull, ne } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
 import { COPY_MODULES } from '@/domain/book-copy'
 import { M_FLOW_TYPE } from '@/domain/codes'
+import { periodRange, today } from '@/domain/dates'
 import { toStoredRate } from '@/domain/exchange'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { accountRecords, counterpartyRecords, currencyRecords } from '@/server/db/master-records'
@@ -37,6 +38,11 @@ function movements({ book }: Member) {
   return moved
 }
 
+async function earnings(member: Member) {
+  const { StatisticSummary: home } = await member.ok(FinanceServiceUrl, { action: 'GetFinanceStatisticSummary' })
+  return [home.month_income_amount, home.month_expenditure_amount, home.total_receivable_amount]
+}
+
 test('counterparties are copied without their bills', async () => {
   const books = await openBooks(server)
   await books.earn({ amount: 500, payee_id: books.customer })
@@ -52,6 +58,7 @@ test('a copy of the demo has its payments, open debts and logins, and repeating 
   expect(await copy(owner, EVERYTHING, branch)).toContain('分店：新增')
 
   expect(movements(branch)).toEqual(movements(owner))
+  expect(await earnings(branch)).toEqual(await earnings(owner))
   for (const kind of [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt])
     expect(openBalance(branch.book, kind, {})).toBe(openBalance(owner.book, kind, {}))
   expect((await enter(clerk, branch.book.id)).info.RoleValueList).toEqual(clerk.info.RoleValueList)
@@ -63,6 +70,26 @@ test('a copy of the demo has its payments, open debts and logins, and repeating 
     [branch, owner],
   ] as const)
     expect(await copy(from, EVERYTHING, to)).toMatch(/^\D+(0条\D*)+$/)
+})
+
+test('a sale on account is income once, in a copy and in a copy of that, however it is collected or edited', async () => {
+  const books = await openBooks(server)
+  const date = today()
+  const collect = (relation_id: number, amount: number) => books.earn({ amount, date, relation_type: 1, relation_id })
+  await collect(await books.receivable(100, { date }), 30)
+  await collect(await books.receivable(500, { date: periodRange('lastMonth').end }), 500)
+  const [branch, third] = [await addBook(books.owner), await addBook(books.owner, '三店')]
+  await copy(books.owner, EVERYTHING, branch)
+  await copy(branch, EVERYTHING, third)
+  for (const member of [books.owner, branch, third]) expect(await earnings(member)).toEqual(['100.00', '0.00', '70.00'])
+
+  const [sale, debt] = findBills(branch.book, eq(bills.date, date), isNull(bills.accountId))
+  const common = { action: 'SaveIncome', date, category_id: Number(sale?.subjectId) } as const
+  await branch.ok(FinanceServiceUrl, { ...common, bill_id: sale?.id, amount: 100, remark: '改备注' })
+  expect(await earnings(branch)).toEqual(['100.00', '0.00', '70.00'])
+  const paytype_id = Number(accountRecords.all(branch.book)[0]?.id)
+  await branch.ok(FinanceServiceUrl, { ...common, paytype_id, amount: 70, relation_type: 1, relation_id: debt?.id })
+  expect(await earnings(branch)).toEqual(['100.00', '0.00', '0.00'])
 })
 
 test('a bill in a foreign currency keeps the rate at which it was booked', async () => {

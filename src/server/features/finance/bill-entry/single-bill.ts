@@ -1,7 +1,9 @@
 /** From the single income or expenditure form to a draft. */
 import { FLOW_TYPE_NAMES } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
+import { totalOf } from '@/domain/money'
 import type { SaveBillRequest } from '@/protocol/finance/bill-entry'
+import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
@@ -10,6 +12,7 @@ import {
   factsOf,
   getBill,
   linkToSource,
+  membersOf,
   paymentFromForm,
   subjectFromForm,
   type BillDraft,
@@ -42,7 +45,7 @@ export function singleBillDraft(caller: Caller, side: Side, form: SaveBillReques
   const bill = factsOf(draft, stored)
   check(bill, stored, { isPaid, needsSubject })
 
-  if (isOnAccount) draft.members = [debtOf(side, bill)]
+  if (isOnAccount) draft.members = debtsOf(caller.book, side, bill, stored)
   else if (stored?.isOnAccount) draft.members = []
   Object.assign(draft, linkToSource(caller, bill, draft))
   if (usesPettyCash) draft.members = [pettyCashOffset(caller.book, factsOf(draft, stored), stored)]
@@ -73,6 +76,9 @@ function check(bill: BillFacts, stored: Bill | undefined, { isPaid, needsSubject
   if (bill.fee > Math.abs(bill.amount)) refuse('手续费不能大于账单金额')
 }
 
-function debtOf({ debtType }: Side, bill: BillFacts): MemberDraft {
-  return { ...bill, flowType: debtType, isOnAccount: false, needsInvoice: false, relationType: null, relationId: null }
+/** The debt of a bill on account. That of a copy lacks what was settled in the other book, and may be gone. */
+function debtsOf(book: Book, { debtType }: Side, bill: BillFacts, stored: Bill | undefined): MemberDraft[] {
+  const amount = bill.amount - (stored?.isOnAccount ? stored.amount - totalOf(membersOf(book, stored.id)) : 0)
+  const debt = { ...bill, flowType: debtType, isOnAccount: false, needsInvoice: false, relationType: null, relationId: null }
+  return amount === 0 ? [] : [{ ...debt, amount }]
 }

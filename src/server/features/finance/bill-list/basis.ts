@@ -6,13 +6,12 @@ import { and, eq, notExists, sql, type SQL } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import type { Book } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
-import { allocations } from '@/server/db/tables/open-items'
+import { paidForTrades } from '@/server/engines/bills'
 import { bookSettings } from '@/server/engines/settings'
 import { settledItems, shareInProject } from './shares'
 
 const BY_PAYMENT_DATE = 2
 
-const debt = alias(bills, 'debt')
 const trade = alias(bills, 'trade')
 
 /** A bill on account is nothing yet: the bill that later settles it is counted instead, less any bad debt. */
@@ -20,13 +19,7 @@ export const PAID_AMOUNT = sql<number>`iif(${bills.isOnAccount}, 0, ${bills.amou
 
 /** A bill on account is counted at once, and a payment only for what it brings beyond such bills. */
 export function tradedAmount(book: Book): SQL<number> {
-  const countedEarlier = book.db
-    .select({ cents: sql`sum(${allocations.amount}) + ${bills.badAmount}` })
-    .from(allocations)
-    .innerJoin(debt, eq(debt.id, allocations.itemId))
-    .innerJoin(trade, eq(trade.id, debt.headId))
-    .where(and(eq(allocations.billId, bills.id), eq(trade.isOnAccount, true)))
-  return sql<number>`(${bills.amount} - coalesce(${countedEarlier}, 0))`
+  return sql<number>`(${bills.amount} - ${paidForTrades(book)})`
 }
 
 function notCountedAsTrade(book: Book): SQL {
