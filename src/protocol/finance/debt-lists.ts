@@ -6,7 +6,7 @@ import type { Money } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
 import { billFilter, type BillRow } from './bill-list'
 import { declareActions, reply, type Declared } from '../declare'
-import { blankable, flag, id, oneOf, optionalId, paging, text } from '../fields'
+import { blankable, flag, oneOf, optionalId, paging, text } from '../fields'
 
 export const BALANCE_ORDER = { Default: 1, Ascending: 2, Descending: 3 } as const
 
@@ -14,8 +14,7 @@ export const BALANCE_ORDER = { Default: 1, Ascending: 2, Descending: 3 } as cons
 export const summaryRequest = z.object({
   ...paging,
   keyword: text('关键词', 100),
-  /** Leaves out the rows whose balance is zero. */
-  /** When it is not sent, the book's setting decides. */
+  /** Leaves out the rows whose balance is zero. When it is not sent, the book's setting decides. */
   un_show_zero: flag().optional(),
   sort_order: blankable(oneOf(Object.values(BALANCE_ORDER), '排序')),
 })
@@ -97,7 +96,7 @@ const byGroup = { request: summaryRequest, reply: reply<GroupSummary>() }
 
 /** Here any `sort_order` but 2 is descending. */
 const ofProject = {
-  request: summaryRequest.extend({ project_id: id('项目') }),
+  request: summaryRequest.extend({ project_id: billFilter.shape.project_id }),
   reply: reply<CounterpartySummary & { total_final_balance: Money }>(),
 }
 

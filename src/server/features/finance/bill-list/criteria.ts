@@ -15,7 +15,7 @@ import { keywordCriterion } from './keyword'
 const ADVANCE_TYPES: FlowType[] = [M_FLOW_TYPE.PreReceivable, M_FLOW_TYPE.PrePayable]
 const ADVANCE_ROLES = { [DATA_TYPE.Items]: 'advance', [DATA_TYPE.Uses]: 'use', [DATA_TYPE.Refunds]: 'refund' } as const
 
-export const belongsTo = (column: SQLiteColumn, id: number | null) =>
+export const belongsTo = (column: SQLiteColumn, id?: number | null) =>
   id === UNASSIGNED ? isNull(column) : matching(column, id)
 
 /** A literal, because SQLite matches a partial index against the text of the query. */

@@ -1,4 +1,5 @@
 export { PAID_AMOUNT, projectDetailAmount, tradedAmount } from './basis'
+export { belongsTo } from './criteria'
 export { selectBills } from './filter'
 export { keywordCriterion } from './keyword'
 export { requireListRight } from './modes'

@@ -240,3 +240,26 @@ test('rights go by direction, and data rights hide the bills and invoices of oth
   expect(await loner.refused(InvoiceServiceUrl, { action: 'GetInvoiceInfo', invoiceId })).toBe('发票不存在')
   expect(await loner.refused(InvoiceServiceUrl, request([[sale, 100]]))).toContain('不在待开票之列')
 })
+
+test('the figures above the waiting bills all follow the search', async () => {
+  const { sell, issue, waiting, bank } = await openInvoicing(server)
+  const march = await sell(600, { date: '2025-03-10', remark: '茶叶' })
+  const may = await sell(400, { date: '2025-05-10', paytype_id: bank })
+  await issue([
+    [march, 100],
+    [may, 30],
+  ])
+  await issue([], { status: 2, amount: 50, date: '2025-05-01' })
+  const cases = [
+    [{}, '870.00 130.00 50.00 820.00'],
+    [{ start_date: '2025-05-01' }, '370.00 30.00 50.00 320.00'],
+    [{ end_date: '2025-03-31' }, '500.00 100.00 0.00 500.00'],
+    [{ keyword: '茶叶' }, '500.00 100.00 0.00 500.00'],
+    [{ keyword: '甲公司' }, '870.00 130.00 50.00 820.00'],
+    [{ paytype_id: bank }, '370.00 30.00 0.00 370.00'],
+  ] as const
+  for (const [search, figures] of cases) {
+    const { income_unopened_amount, income_opened_amount, income_pre_opened_amount, s5 } = await waiting(search)
+    expect([income_unopened_amount, income_opened_amount, income_pre_opened_amount, s5].join(' ')).toBe(figures)
+  }
+})

@@ -1,23 +1,21 @@
-import { and, asc, count, desc, eq, inArray, or } from 'drizzle-orm'
+import { and, asc, count, desc, eq, inArray } from 'drizzle-orm'
 import { INVOICE_SIDES, INVOICE_SORT, INVOICE_STATUS, type InvoiceType } from '@/domain/invoices'
 import { fromCents } from '@/domain/money'
 import type { Right } from '@/domain/permissions'
 import { invoiceActions } from '@/protocol/finance/invoices'
 import { categoryRecords, counterpartyRecords } from '@/server/db/master-records'
-import { containing, matching, namedLike, pageOf } from '@/server/db/search'
+import { matching, pageOf } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
-import { categories, counterparties, projects } from '@/server/db/tables/master-data'
+import { categories, counterparties } from '@/server/db/tables/master-data'
 import { action } from '@/server/http/action'
 import { invoiceRows, visibleInvoices } from '../invoices'
+import { invoiceCriteria, invoicedWithin } from '../search'
 import { BY_COUNTERPARTY, BY_PROJECT, summarise } from '../summary'
 import { billInvoicing, invoices } from '../tables'
 import { INVOICE_SUMS, totalsFor } from '../totals'
 import { billCriteria, selectWaiting, waitingIn, waitingPage } from '../waiting-bills'
 
 const toShow = ({ invoice_type }: { invoice_type: InvoiceType }): Right => [INVOICE_SIDES[invoice_type].module, 'show']
-
-const ofParty = (request: { payee_id: number | null; project_id: number | null }) =>
-  and(matching(invoices.counterpartyId, request.payee_id), matching(invoices.projectId, request.project_id))
 
 export const getInvoiceCustomerList = action(invoiceActions.GetInvoiceCustomerList, {
   right: toShow,
@@ -55,7 +53,6 @@ export const getInvoiceProjectList = action(invoiceActions.GetInvoiceProjectList
   },
 })
 
-/** Of the criteria, only the counterparty and the project bear on the invoiced totals: the others are a bill's. */
 export const getInvoiceUnOpenedList = action(invoiceActions.GetInvoiceUnOpenedList, {
   right: toShow,
   run(caller, request) {
@@ -72,11 +69,7 @@ export const getInvoiceUnOpenedList = action(invoiceActions.GetInvoiceUnOpenedLi
 
     const totals = totalsFor(caller, request, (type) => ({
       ...sumWaiting(type),
-      ...book.db
-        .select(INVOICE_SUMS)
-        .from(invoices)
-        .where(visibleInvoices(caller, eq(invoices.type, type), ofParty(request)))
-        .get(),
+      ...invoicedWithin(caller, type, request),
     }))
     return { ...totals, unopened_list }
   },
@@ -86,19 +79,13 @@ export const getInvoiceList = action(invoiceActions.GetInvoiceList, {
   right: toShow,
   run(caller, request) {
     const { book } = caller
-    const { invoice_type, status, keyword } = request
-    const found = or(
-      containing(keyword, invoices.title, invoices.number, invoices.taxNumber, invoices.remark),
-      inArray(invoices.counterpartyId, namedLike(book, counterparties, keyword)),
-      inArray(invoices.projectId, namedLike(book, projects, keyword)),
-    )
+    const { invoice_type, status } = request
     const where = visibleInvoices(
       caller,
       eq(invoices.type, invoice_type),
       eq(invoices.status, status),
-      ofParty(request),
+      invoiceCriteria(book, request),
       matching(invoices.categoryId, request.category_id),
-      keyword ? found : undefined,
     )
     const order = [invoices.date, invoices.id].map(request.sort_type === INVOICE_SORT.Ascending ? asc : desc)
     const sums = book.db

@@ -3,6 +3,7 @@ import { TODO_GROUP } from '@/domain/audit'
 import { DATA_TYPE, ITEM_KIND } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { addDays, today } from '@/domain/dates'
+import { UNASSIGNED } from '@/domain/drill-down'
 import {
   CategoryServiceUrl,
   CustomerServiceUrl,
@@ -88,10 +89,10 @@ test('the summaries filter, sort and page, and their totals cover all pages', as
   const ask = (action: 'GetReceivableProjectList' | 'GetReceivableGroupList' | 'GetPayableCustomerList') =>
     owner.ok(FinanceServiceUrl, { action })
   expect(await ask('GetReceivableProjectList')).toMatchObject({
-    ProjectList: [{ project_id: project, final_balance: '1200.00' }],
+    ProjectList: [{ project_id: project, final_balance: '1200.00' }, { project_id: UNASSIGNED, final_balance: '100.00' }],
   })
   expect(await ask('GetReceivableGroupList')).toMatchObject({
-    GroupList: [{ category_name: '华东', final_balance: '700.00' }],
+    GroupList: [{ category_name: '华东', final_balance: '700.00' }, { category_id: UNASSIGNED, final_balance: '600.00' }],
   })
   expect(await ask('GetPayableCustomerList')).toMatchObject({ CustomerList: [] })
   expect(
@@ -104,6 +105,23 @@ test('the summaries filter, sort and page, and their totals cover all pages', as
     CustomerList: [{ final_balance: '700.00' }, { final_balance: '500.00' }],
     total_final_balance: '1200.00',
   })
+})
+
+test('the debts without a project or a group open like any other row of a summary', async () => {
+  const { owner, totals, customer, onProject, besides, giveUp } = await openDebts()
+  await giveUp(customer, { [onProject]: 20, [besides]: 10 })
+  const cases = [
+    [{ project_id: UNASSIGNED }, '90.00', '10.00'],
+    [{ group_id: UNASSIGNED }, '570.00', '30.00'],
+  ] as const
+  for (const [rest, total_final_balance, total_bad_amount] of cases) {
+    const figures = { total_final_balance, total_bad_amount, total_received_amount: '80.00' }
+    expect(await totals({ flow_type: M_FLOW_TYPE.Receivable, ...rest })).toMatchObject(figures)
+    expect(await owner.ok(FinanceServiceUrl, { action: 'GetReceivableDetail', ...rest })).toMatchObject(figures)
+  }
+  expect(
+    await owner.ok(FinanceServiceUrl, { action: 'GetReceivableCustomerListByProject', project_id: UNASSIGNED }),
+  ).toMatchObject({ total_final_balance: '90.00' })
 })
 
 test('a statement takes only its own share of a settlement, and adds up under any search', async () => {

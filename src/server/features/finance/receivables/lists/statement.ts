@@ -14,7 +14,7 @@ import { counterparties } from '@/server/db/tables/master-data'
 import { allocations } from '@/server/db/tables/open-items'
 import type { Caller } from '@/server/engines/access'
 import { billRows } from '@/server/engines/bills'
-import { keywordCriterion } from '@/server/features/finance/bill-list'
+import { belongsTo, keywordCriterion } from '@/server/features/finance/bill-list'
 import { visibleItems } from './items'
 
 type Search = Pick<StatementRequest, 'keyword' | 'start_time' | 'end_time'>
@@ -22,11 +22,11 @@ type Criteria = Search & Partial<StatementRequest>
 
 function debtsOf(caller: Caller, kind: CancellationType, { payee_id, project_id, group_id }: Criteria): Condition {
   const { book } = caller
-  const members = idsOf(book, counterparties, matching(counterparties.groupId, group_id))
+  const members = idsOf(book, counterparties, belongsTo(counterparties.groupId, group_id))
   return and(
     visibleItems(caller, kind),
     matching(bills.counterpartyId, payee_id),
-    matching(bills.projectId, project_id),
+    belongsTo(bills.projectId, project_id),
     group_id ? inArray(bills.counterpartyId, members) : undefined,
   )
 }

@@ -1,14 +1,13 @@
 /**
  * The balance of open items by counterparty, project or group, for debts and advances alike. A summary has a row
- * for whoever has had such an item. Advances without a project or a group make a last row of that summary, so
- * that it still adds up to their balance; such debts are left out.
+ * for whoever has had such an item. Those without a project or a group make a last row of that summary, so that
+ * all three add up to the same balance.
  */
-import { and, asc, desc, eq, isNotNull, ne, sql } from 'drizzle-orm'
+import { and, asc, desc, eq, ne, sql } from 'drizzle-orm'
 import type { z } from 'zod'
 import type { CancellationType } from '@/domain/codes'
 import { UNASSIGNED } from '@/domain/drill-down'
 import { fromCents, type Cents } from '@/domain/money'
-import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import {
   BALANCE_ORDER,
   type CounterpartySummary,
@@ -24,12 +23,13 @@ import { categories, counterparties, projects } from '@/server/db/tables/master-
 import { worthOf } from '@/server/db/worth'
 import { requireAnyRight, type Caller } from '@/server/engines/access'
 import { bookSettings } from '@/server/engines/settings'
+import { belongsTo } from '@/server/features/finance/bill-list'
 import { rightToView, visibleItems } from './items'
 
 interface SummaryCriteria extends SummaryRequest {
   labelId?: number | null
   groupId?: number | null
-  projectId?: number
+  projectId?: number | null
 }
 
 export function counterpartyCriteria(request: z.output<typeof counterpartySummaryRequest>): SummaryCriteria {
@@ -47,7 +47,6 @@ export type Grouping = keyof typeof GROUPINGS
 function balancesBy(grouping: Grouping, caller: Caller, kind: CancellationType, criteria: SummaryCriteria) {
   const { db } = caller.book
   const { column, owners, named, rest } = GROUPINGS[grouping]
-  const keepsRest = OPEN_ITEM_KINDS[kind].area === 'advance'
   const hidesZero = criteria.un_show_zero ?? bookSettings(caller.book).receivable_payable_hide_zero === 1
   const sums = db
     .select({ ownerId: column, open: worthOf(bills.balance).as('open') })
@@ -55,8 +54,7 @@ function balancesBy(grouping: Grouping, caller: Caller, kind: CancellationType, 
     .where(
       and(
         visibleItems(caller, kind),
-        keepsRest ? undefined : isNotNull(column),
-        matching(bills.projectId, criteria.projectId),
+        belongsTo(bills.projectId, criteria.projectId),
       ),
     )
     // The plus keeps SQLite from reading every counterparty's items, for their order, to find one project's.
@@ -74,7 +72,6 @@ function balancesBy(grouping: Grouping, caller: Caller, kind: CancellationType, 
   return (grouping === 'group' ? owned.leftJoin(categories, eq(categories.id, counterparties.groupId)) : owned)
     .where(
       and(
-        keepsRest ? undefined : isNotNull(named.id),
         containing(criteria.keyword, named.name),
         matching(counterparties.labelId, criteria.labelId),
         matching(counterparties.groupId, criteria.groupId),
