@@ -36,12 +36,15 @@ export const NO_NAMES = {
   department_name: '',
 }
 
+/** The default account's currency, as the account picker gives it. */
+const NO_CURRENCY = { paytype_currency_name: '', paytype_currency_symbol: '' }
+
 /** What is stored: records by id alone, 0 for none. */
 export type UserDefaults = Chosen<typeof USER_CHOICES> & typeof NO_RECORDS
 
 /** What the forms read: the user's defaults with their records' names, beside the book's settings. */
-export type UserSetting = BookSetting & UserDefaults & typeof NO_NAMES
+export type UserSetting = BookSetting & UserDefaults & typeof NO_NAMES & typeof NO_CURRENCY
 
 export const INITIAL_USER_DEFAULTS: UserDefaults = { ...initialValues(USER_CHOICES), ...NO_RECORDS }
 
-export const DEFAULT_USER_SETTING: UserSetting = { ...DEFAULT_BOOK_SETTING, ...INITIAL_USER_DEFAULTS, ...NO_NAMES }
+export const DEFAULT_USER_SETTING: UserSetting = { ...DEFAULT_BOOK_SETTING, ...INITIAL_USER_DEFAULTS, ...NO_NAMES, ...NO_CURRENCY }

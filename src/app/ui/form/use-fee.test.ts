@@ -37,14 +37,18 @@ test('a stored fee stands when the rules arrive, and a typed one stays within th
   expect(fee.fields()).toEqual({ charge_amount: '40' })
 })
 
-test('where the fee ends with its rule, an account without one clears a computed fee but not a typed one', async () => {
-  const fee = useFee({ amount: () => '1000', endsWithRule: true })
+test("an account without a rule clears the previous account's fee, but none that the user gave", async () => {
+  const { fee } = feeOn('1000')
   await fee.followAccount({ charge_id: 7 })
   await fee.followAccount({ charge_id: 0 })
   expect(fee.state.on).toBe(false)
 
-  fee.turn(true)
+  await fee.followAccount({ charge_id: 7 })
   fee.type('3')
   await fee.followAccount({ charge_id: 0 })
   expect(fee.fields()).toEqual({ charge_amount: '3' })
+
+  fee.choose(7)
+  await fee.followAccount({ charge_id: 0 })
+  expect(fee.fields()).toEqual({ charge_amount: '6.00' })
 })

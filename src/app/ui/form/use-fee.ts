@@ -6,7 +6,7 @@ import { computed, reactive, shallowRef, watch } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { accepted } from '@/app/core/replies'
 import { describeFeeRule, feeOf } from '@/domain/fee'
-import { decimal, type Numeric } from '@/domain/money'
+import { decimal, m_isMoneyEqual, type Numeric } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
 import { m_isBigZero } from '@/domain/values'
 import type { FeeRuleRow } from '@/protocol/finance/fee-rules'
@@ -15,8 +15,6 @@ interface FeeOptions {
   amount: () => Numeric
   /** Lets a rule give a fee above the amount. */
   mayExceedAmount?: boolean
-  /** A fee that a rule worked out goes with that rule, when an account without one is picked. */
-  endsWithRule?: boolean
   /** False leaves a typed fee as it is, for the back end to judge. */
   capsTyped?: boolean
   /** For one of many fees on a page: the rules that they share, and the reactive record that holds this one. */
@@ -51,7 +49,7 @@ export function useFeeRules() {
 type FeeRules = ReturnType<typeof useFeeRules>
 
 export function useFee(options: FeeOptions) {
-  const { amount, mayExceedAmount, endsWithRule, capsTyped = true, state = reactive({ ...NO_FEE }) } = options
+  const { amount, mayExceedAmount, capsTyped = true, state = reactive({ ...NO_FEE }) } = options
   const { rules, loaded } = options.feeRules ?? useFeeRules()
   const rule = computed(() => rules.value.find(({ id }) => Number(id) === state.ruleId))
 
@@ -68,7 +66,14 @@ export function useFee(options: FeeOptions) {
   }
   watch(amount, recompute, { flush: 'sync' })
 
+  let isRuleChosen = false
+
+  /** Worked out by the account's rule, rather than typed or asked for by choosing a rule. */
+  const isAutomatic = () =>
+    !isRuleChosen && rule.value && m_isMoneyEqual(state.money, feeOf(amount(), rule.value, { mayExceedAmount }))
+
   function choose(ruleId: number) {
+    isRuleChosen = true
     state.ruleId = ruleId
     recompute()
   }
@@ -83,9 +88,10 @@ export function useFee(options: FeeOptions) {
       state.on = on
       if (rule.value) recompute()
     },
-    /** Takes the default rule of the account just picked. An account without one leaves the fee, but drops the rule. */
+    /** Takes the default rule of the account just picked. The previous account's fee goes; one that the user gave stays. */
     async followAccount({ charge_id }: { charge_id?: number | string }) {
-      if (endsWithRule && rule.value) Object.assign(state, NO_FEE)
+      if (isAutomatic()) Object.assign(state, NO_FEE)
+      isRuleChosen = false
       state.ruleId = Number(charge_id) || 0
       await loaded
       if (!rule.value) return

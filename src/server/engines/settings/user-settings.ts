@@ -64,9 +64,10 @@ function subjectOf(book: Book, firstId: number, secondId: number) {
 /** Named as the account picker names it, with its currency in parentheses unless the book has only the one. */
 function accountOf(book: Book, id: number) {
   const account = accountRecords.find(book, id, eq(accounts.isHidden, false))
-  if (!account) return NONE
-  if (account.currencyId === BASE_CURRENCY.id && !bookSettings(book).is_multi_currency) return account
-  return { id, name: `${account.name}(${currencyRecords.get(book, account.currencyId).name})` }
+  if (!account || (account.currencyId === BASE_CURRENCY.id && !bookSettings(book).is_multi_currency))
+    return { ...(account ?? NONE), currency: { name: '', symbol: '' } }
+  const currency = currencyRecords.get(book, account.currencyId)
+  return { id, name: `${account.name}(${currency.name})`, currency }
 }
 
 /** Looked up afresh: a renamed default shows its new name, and one that its picker no longer offers becomes none. */
@@ -92,6 +93,8 @@ export function userSettings(member: Membership): UserSetting {
     expenditure_category_name2: expenditure.second.name,
     paytype_id: account.id,
     paytype_name: account.name,
+    paytype_currency_name: account.currency.name,
+    paytype_currency_symbol: account.currency.symbol,
     sponsor_id: handler.id,
     sponsor_name: handler.name,
     project_id: project.id,

@@ -56,6 +56,13 @@ export function defaultValues(kind: EntryKind, setting = getGlobalUserSetting())
   }
 }
 
+/** The currency that a form starts in: that of the default account, if it starts with that. No fee comes with it. */
+export function startingCurrency(account: Named | undefined) {
+  const setting = getGlobalUserSetting()
+  const held = account?.id === setting?.paytype_id ? setting : undefined
+  return { currency_name: held?.paytype_currency_name ?? '', currency_symbol: held?.paytype_currency_symbol ?? '' }
+}
+
 /** The counterparty or project from whose page the form was opened. It goes before the user's default. */
 export function presetValues(opener: DrillDown): Partial<BillValues> {
   return withoutUndefined({

@@ -7,6 +7,7 @@ export {
   fieldsOf,
   fieldsWithoutSubject,
   presetValues,
+  startingCurrency,
   valuesOf,
   type BillValues,
 } from './bill-values'

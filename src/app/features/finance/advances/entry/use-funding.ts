@@ -1,6 +1,6 @@
 /** Where an advance's money went: through an account, perhaps for a fee, or nowhere, as an opening balance. */
 import { computed, reactive, ref } from 'vue'
-import { accountFields, type BillValues } from '@/app/features/finance/bill-entry'
+import { accountFields, startingCurrency, type BillValues } from '@/app/features/finance/bill-entry'
 import type { AccountAnswer } from '@/app/features/tools/pickers'
 import { useFee } from '@/app/ui/form/use-fee'
 import { OPENING_BALANCE } from '@/domain/advance-kinds'
@@ -18,6 +18,7 @@ export function useFunding(values: BillValues) {
   function takeCurrency({ currency_name = '', currency_symbol = '' } = {}) {
     Object.assign(currency, { name: currency_name, symbol: currency_symbol })
   }
+  takeCurrency(startingCurrency(values.account))
 
   function tickOpening(on: boolean) {
     values.account = on ? OPENING_BALANCE : undefined

@@ -8,7 +8,7 @@ import { decimal } from '@/domain/money'
 import { m_isBigZero } from '@/domain/values'
 import type { BillRow } from '@/protocol/finance/bill-list'
 import type { ReimbursementInfo } from '@/protocol/finance/reimbursements'
-import { defaultValues, emptyValues, valuesOf } from '../bill-values'
+import { defaultValues, emptyValues, startingCurrency, valuesOf } from '../bill-values'
 import type { EntryMode } from '../entry-mode'
 import type { Lock, Side } from '../sides'
 
@@ -54,6 +54,7 @@ export function useSingleBill(side: Side, mode: EntryMode) {
   function takeCurrency({ currency_name = '', currency_symbol = '' }) {
     Object.assign(state, { currencyName: currency_name, currencySymbol: currency_symbol })
   }
+  takeCurrency(startingCurrency(values.account))
 
   function dropAccount() {
     values.account = undefined

@@ -1,6 +1,5 @@
 /** The split form's blocks and checks. It posts nothing: the apportionment page saves what it hands over. */
 import { reactive } from 'vue'
-import type { AccountAnswer } from '@/app/features/tools/pickers'
 import { navigateTo } from '@/app/platform/navigation'
 import { storage } from '@/app/platform/storage'
 import { settingRow } from '@/app/ui/form/setting-rows'
@@ -9,7 +8,7 @@ import { useLocalForm } from '@/app/ui/form/use-form'
 import { MAX_INSTALMENTS } from '@/domain/instalments'
 import { invoiceTypeOf } from '@/domain/invoiced-bills'
 import { m_isZeroStr } from '@/domain/values'
-import { accountFields, defaultValues, fieldsOf } from '../bill-values'
+import { accountFields, defaultValues, fieldsOf, startingCurrency } from '../bill-values'
 import { useInvoice } from '../invoice/use-invoice'
 import type { Side } from '../sides'
 import { periodOf, PERIODS } from './hand-over'
@@ -21,9 +20,10 @@ export function useSplitForm(side: Side) {
   const annexes = useAnnexes({ channel: side.channel })
   const invoice = useInvoice({ type: invoiceTypeOf(side.flowType) })
 
-  function takeCurrency({ currency_name = '', currency_symbol = '' }: AccountAnswer) {
+  function takeCurrency({ currency_name = '', currency_symbol = '' }) {
     Object.assign(currency, { name: currency_name, symbol: currency_symbol })
   }
+  takeCurrency(startingCurrency(values.account))
 
   function handOver() {
     const { amount: money, ...shared } = fieldsOf(values)

@@ -8,7 +8,7 @@ import {
   emptyValues,
   fieldsWithoutSubject,
   SAVED,
-  valuesOf,
+  startingCurrency, valuesOf,
 } from '@/app/features/finance/bill-entry'
 import { HOLDER_FOR, type AllocatedItem } from '@/app/features/tools/pickers'
 import { usePage } from '@/app/platform/page'
@@ -36,7 +36,7 @@ export function usePettyCashForm() {
 
   const values = reactive(editing ? emptyValues() : defaultValues('expenditure'))
   const holder = shallowRef<Named>()
-  const currency = shallowRef<{ currency_name?: string; currency_symbol?: string }>({})
+  const currency = shallowRef<{ currency_name?: string; currency_symbol?: string }>(startingCurrency(values.account))
   const paysApplication = ref(applyId > 0)
   let repaidIssues: AllocatedItem[] = []
   const fee = useFee({ amount: () => values.amount })
