@@ -73,7 +73,8 @@ function expectItemsWhole(books: Books) {
       )
     expect(item.balance).toBe(item.amount - takenBy(counted))
     expect(item.held).toBe(takenBy(standing) - takenBy(counted))
-    expect(Math.abs(takenBy(standing))).toBeLessThanOrEqual(standing.includes(item) ? Math.abs(item.amount) : 0)
+    // Nothing is taken from an item that does not count.
+    expect(Math.abs(takenBy(standing))).toBeLessThanOrEqual(counted.includes(item) ? Math.abs(item.amount) : 0)
   }
   for (const kind of [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt]) {
     const last = bookRecords(itemChanges, '').all(book, eq(itemChanges.itemKind, kind)).at(-1)
@@ -174,6 +175,14 @@ async function expectSealHolds(books: Books, rolls: number[]) {
   for (const { id } of SealList) await owner.ok(FinanceServiceUrl, { action: 'DeleteAccountSeal', seal_id: id })
 }
 
+function tryToCount(books: Books, to_audit_balance_counted: 0 | 1) {
+  try {
+    books.configure({ to_audit_balance_counted })
+  } catch (error) {
+    expect(String(error)).toContain('已有核销记录')
+  }
+}
+
 const step = fc.record({
   operation: fc.noBias(fc.constantFrom(...operations)),
   rolls: fc.array(fc.noBias(fc.nat()), { minLength: 12, maxLength: 12 }),
@@ -193,7 +202,7 @@ test('random sequences of operations keep the books whole', async () => {
       flipsCounting,
     } of steps) {
       const countsWaiting = bookSettings(books.owner.book).to_audit_balance_counted === 1
-      if (flipsCounting) books.configure({ to_audit_balance_counted: countsWaiting ? 0 : 1 })
+      if (flipsCounting) tryToCount(books, countsWaiting ? 0 : 1)
       const reply = await operate(books, diceOf(books, rolls))
       if (reply?.ReturnValue === 'true') succeeded.add(name)
       expectAccountsWhole(books)

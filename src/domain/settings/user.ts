@@ -47,4 +47,9 @@ export type UserSetting = BookSetting & UserDefaults & typeof NO_NAMES & typeof 
 
 export const INITIAL_USER_DEFAULTS: UserDefaults = { ...initialValues(USER_CHOICES), ...NO_RECORDS }
 
-export const DEFAULT_USER_SETTING: UserSetting = { ...DEFAULT_BOOK_SETTING, ...INITIAL_USER_DEFAULTS, ...NO_NAMES, ...NO_CURRENCY }
+export const DEFAULT_USER_SETTING: UserSetting = {
+  ...DEFAULT_BOOK_SETTING,
+  ...INITIAL_USER_DEFAULTS,
+  ...NO_NAMES,
+  ...NO_CURRENCY,
+}

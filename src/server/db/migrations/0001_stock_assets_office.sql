@@ -270,4 +270,5 @@ CREATE TABLE `depreciations` (
 );
 --> statement-breakpoint
 CREATE UNIQUE INDEX `depreciations_month` ON `depreciations` (`asset_id`,`month`);--> statement-breakpoint
-CREATE INDEX `depreciations_date` ON `depreciations` (`book_id`,`date`);
+CREATE INDEX `depreciations_date` ON `depreciations` (`book_id`,`date`);--> statement-breakpoint
+ALTER TABLE `bill_origins` ADD `paid_for_trades` integer DEFAULT 0 NOT NULL;

@@ -16,9 +16,9 @@ import {
   type Placement,
 } from '@/server/engines/audit'
 import { together, type Registration } from '@/server/engines/hooks'
-import { allocatedItemIds } from '@/server/engines/open-items'
+import { allocatedItemIds, isSettledAtAll } from '@/server/engines/open-items'
 import { guardOfFiles } from './access'
-import { findBill, headOf, membersOf, storedBill } from './family'
+import { familyOf, findBill, headOf, membersOf, storedBill } from './family'
 import { billKinds, forVariant, kindOf, type BillKind, type BillOperations } from './kinds'
 import { setState } from './rebook'
 
@@ -93,6 +93,8 @@ export function billOperations(caller: Caller, bill: Bill): BillOperations {
   if (bill.part === 'line') return recordOf(keysOf(usual), () => MEMBER)
   if (bill.headId !== null) Object.assign(usual, { edit: MEMBER, correction: MEMBER, copy: MEMBER })
   if (bill.relationType !== null) usual.copy = '有关联单据的账单不能复制'
+  if (usual.change_status === undefined && familyOf(caller.book, bill.headId ?? bill.id).some(isSettledAtAll))
+    usual.change_status = '该账单已有核销记录，请先删除关联的账单'
   if (!kind.isCorrectable) usual.correction = '该账单不能更正'
   return { ...usual, ...kind.operations?.(caller, bill, usual) }
 }

@@ -82,7 +82,10 @@ function copyBills(copying: Copying, kind: BillKind): number {
   const isWanted = (bill: Bill) =>
     carriedAmount(bill) !== 0 && !arrived.has(originalOf(bill)) && !findBill(to.book, originalOf(bill))
   const recordOrigin = (original: Bill, copy: Bill, paid = 0) =>
-    to.db.insert(billOrigins).values({ billId: copy.id, bookId: to.book.id, originalId: originalOf(original), paidForTrades: paid }).run()
+    to.db
+      .insert(billOrigins)
+      .values({ billId: copy.id, bookId: to.book.id, originalId: originalOf(original), paidForTrades: paid })
+      .run()
 
   const wanted = from.db
     .select({ bill: bills, paid: paidForTrades(from.book) })

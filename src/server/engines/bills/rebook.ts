@@ -6,9 +6,10 @@ import { and, eq, inArray, isNull, sql } from 'drizzle-orm'
 import { CHANGE_TYPE, type ChangeType } from '@/domain/bills'
 import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
 import type { Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
 import { billCounts, bills, type Bill, type BillChange } from '@/server/db/tables/bills'
 import { repost } from '@/server/engines/ledger'
-import { allocatedItemIds, resettle } from '@/server/engines/open-items'
+import { allocatedItemIds, isSettledAtAll, resettle } from '@/server/engines/open-items'
 import { bookSettings } from '@/server/engines/settings'
 import { familyOf, inFamilies, storedBill } from './family'
 import { billChanged } from './kinds'
@@ -61,7 +62,11 @@ export function rebookWaitingBills(book: Book): void {
       and(eq(bills.bookId, book.id), inArray(bills.status, WAITING), isNull(bills.headId), isNull(bills.deletedAt)),
     )
     .all()
-  for (const head of waiting) setState(book, head, {}, CHANGE_TYPE.Recount)
+  for (const head of waiting) {
+    if (effectOf(book, head) === 'held' && familyOf(book, head.id).some(isSettledAtAll))
+      refuse(`待审核的账单${head.voucherNo}已有核销记录，请先审核通过该账单`)
+    setState(book, head, {}, CHANGE_TYPE.Recount)
+  }
 }
 
 function recount(book: Book, { before, after }: BillChange): void {

@@ -17,6 +17,9 @@ export function paidForTrades({ db }: Book): SQL<Cents> {
     .innerJoin(debt, eq(debt.id, allocations.itemId))
     .innerJoin(trade, eq(trade.id, debt.headId))
     .where(and(eq(allocations.billId, bills.id), eq(trade.isOnAccount, true)))
-  const copied = db.select({ cents: billOrigins.paidForTrades }).from(billOrigins).where(eq(billOrigins.billId, bills.id))
+  const copied = db
+    .select({ cents: billOrigins.paidForTrades })
+    .from(billOrigins)
+    .where(eq(billOrigins.billId, bills.id))
   return sql`(coalesce(${settled}, 0) + coalesce(${copied}, 0))`
 }

@@ -1,7 +1,7 @@
 /** Writing the rows of a family from its draft. Its audit status and its effect are set afterwards. */
 import { eq } from 'drizzle-orm'
 import { AUDIT_STATUS } from '@/domain/codes'
-import { sumCents, totalOf, type Cents } from '@/domain/money'
+import { fromCents, MAX_CENTS, sumCents, totalOf, type Cents } from '@/domain/money'
 import type { Book } from '@/server/db/book'
 import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
@@ -75,6 +75,7 @@ function sumOfLines(lines: readonly MemberDraft[]): Pick<Bill, 'amount' | 'fee' 
 
 function writeBill(book: Book, draft: MemberDraft, stored: Bill | undefined, place: Place): void {
   const facts = factsOf(draft, stored)
+  if (Math.abs(facts.amount) > MAX_CENTS) refuse(`金额不能超过${fromCents(MAX_CENTS)}`)
   if (facts.fee < 0) refuse('手续费不能小于0')
   checkReferences(book, facts)
   refuseIfSealed(book, facts)

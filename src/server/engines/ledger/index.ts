@@ -11,6 +11,7 @@ import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { perDatabase } from '@/server/db/connection'
 import { matching } from '@/server/db/search'
+import { refuseInexact } from '@/server/db/sums'
 import type { Bill, BillChange } from '@/server/db/tables/bills'
 import { postings } from '@/server/db/tables/ledger'
 import { accounts } from '@/server/db/tables/master-data'
@@ -63,7 +64,7 @@ const moveAccount = perDatabase((db) =>
       initialBalance: sql`${accounts.initialBalance} + ${sql.placeholder('initial')}`,
     })
     .where(eq(accounts.id, sql.placeholder('accountId')))
-    .returning({ balance: accounts.balance })
+    .returning({ balance: accounts.balance, inflow: accounts.inflow })
     .prepare(),
 )
 
@@ -73,12 +74,14 @@ function post(book: Book, accountId: number, { before, after }: BillChange, chan
   const amount = applied - reversed
   if (amount === 0) return
 
-  const { balance } = moveAccount(book.db).get({
+  const { balance, inflow } = moveAccount(book.db).get({
     accountId,
     amount,
     inflow: Math.max(applied, 0) - Math.max(reversed, 0),
     initial: after.flowType === M_FLOW_TYPE.BalanceInit ? amount : 0,
   })
+  const total = cashTotals(book)
+  refuseInexact(balance, inflow, inflow - balance, total.balance, total.inflow, total.outflow)
   book.db
     .insert(postings)
     .values({
@@ -90,7 +93,7 @@ function post(book: Book, accountId: number, { before, after }: BillChange, chan
       changeType,
       amount,
       balance,
-      totalBalance: cashTotals(book).balance,
+      totalBalance: total.balance,
       createdAt: now(),
     })
     .run()

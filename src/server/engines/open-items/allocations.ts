@@ -51,10 +51,8 @@ export function allocatedItemIds(book: Book, settling: readonly Bill[]): number[
   return rows.all().map((row) => row.id)
 }
 
-/** An item must count when a bill first allocates to it; afterwards it may go back to awaiting audit. */
 export function replaceAllocations(book: Book, billId: number, wanted: readonly Allocation[]): void {
-  const earlier = new Set(allocationsOf(book, billId).map(({ itemId }) => itemId))
-  if (earlier.size > 0) book.db.delete(allocations).where(eq(allocations.billId, billId)).run()
+  book.db.delete(allocations).where(eq(allocations.billId, billId)).run()
   if (wanted.length === 0) return
 
   const itemIds = wanted.map(({ itemId }) => itemId)
@@ -69,7 +67,6 @@ export function replaceAllocations(book: Book, billId: number, wanted: readonly 
   for (const { kind, itemId, amount } of wanted) {
     const item = itemsById.get(itemId)
     if (!item?.itemKind || item.itemKind !== kind || item.part === 'sum') refuse('要核销的账单不存在')
-    if (item.effect === 'held' && !earlier.has(itemId)) refuse('要核销的账单尚未通过审核')
     if (amount !== 0) book.db.insert(allocations).values({ bookId: book.id, billId, itemId, amount }).run()
   }
 }

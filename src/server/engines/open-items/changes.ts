@@ -4,6 +4,7 @@ import { CHANGE_TYPE, ITEM_KIND, type ChangeType, type ItemKind } from '@/domain
 import type { Cents } from '@/domain/money'
 import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
+import { refuseInexact } from '@/server/db/sums'
 import type { Bill, BillChange } from '@/server/db/tables/bills'
 import { itemChanges } from '@/server/db/tables/open-items'
 import { openBalance } from './items'
@@ -22,6 +23,8 @@ export function recordItemChanges(book: Book, items: readonly BillChange[], occa
   for (const itemKind of RECORDED_KINDS) {
     for (const [counterpartyId, amount] of differencesOf(items, itemKind)) {
       if (amount === 0) continue
+      const totalBalance = lastTotal(book, itemKind) + amount
+      refuseInexact(totalBalance)
       book.db
         .insert(itemChanges)
         .values({
@@ -33,7 +36,7 @@ export function recordItemChanges(book: Book, items: readonly BillChange[], occa
           changeType: isWriteOff && changeType === CHANGE_TYPE.Add ? CHANGE_TYPE.WriteOff : changeType,
           amount,
           balance: counterpartyId === null ? 0 : openBalance(book, itemKind, { counterpartyId }),
-          totalBalance: lastTotal(book, itemKind) + amount,
+          totalBalance,
           createdAt: now(),
         })
         .run()

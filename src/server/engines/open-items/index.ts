@@ -1,10 +1,19 @@
 /**
  * Open items: receivables, payables, advances, petty cash and reimbursements are bills that stay open until
  * other bills settle them. A settling bill allocates amounts to items, and an item's balance is its amount less
- * the allocations that count. Features hand their allocations to the bills engine, which calls this one.
+ * the allocations that count. An item must itself count while any allocation to it stands.
+ * Features hand their allocations to the bills engine, which calls this one.
  */
 export { allocatedItemIds, allocationsOf, pairAllocations, replaceAllocations, spreadOver } from './allocations'
 export type { Allocation } from './allocations'
 export { mergeItemChanges, restateItemChanges } from './changes'
-export { availableOf, countedItems, openBalance, openItems, type ItemOwner } from './items'
+export {
+  availableOf,
+  countedItems,
+  describeFreeOf,
+  isSettledAtAll,
+  openBalance,
+  openItems,
+  type ItemOwner,
+} from './items'
 export { resettle } from './settle'

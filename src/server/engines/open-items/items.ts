@@ -1,7 +1,7 @@
 /** Reading open items and their balances. */
 import { and, asc, eq, ne, type SQL } from 'drizzle-orm'
 import type { ItemKind } from '@/domain/bills'
-import type { Cents } from '@/domain/money'
+import { fromCents, type Cents } from '@/domain/money'
 import type { Book, Condition } from '@/server/db/book'
 import { sumOf } from '@/server/db/sums'
 import { bills, type Bill } from '@/server/db/tables/bills'
@@ -35,6 +35,25 @@ export function openBalance(book: Book, kind: ItemKind, owner?: ItemOwner): Cent
 /** What may still be allocated: an amount that awaits audit is not allocated twice. */
 export function availableOf(item: Pick<Bill, 'balance' | 'held'>): Cents {
   return item.balance - item.held
+}
+
+/** Whether write-offs of the bill stand, passed or waiting. */
+export function isSettledAtAll(bill: Bill): boolean {
+  return bill.itemKind !== null && availableOf(bill) !== bill.amount
+}
+
+/** For a refusal: how much can be settled, and how much cannot until other bills have been audited. */
+export function describeFree(free: Cents, held: Cents): string {
+  return `可用${fromCents(free)}${held === 0 ? '' : `，另有${fromCents(held)}正在等待审核`}`
+}
+
+/** The same, of all that one counterparty or employee has open. */
+export function describeFreeOf(book: Book, kind: ItemKind, owner: ItemOwner, free: Cents): string {
+  const total = book.db
+    .select({ held: sumOf(bills.held) })
+    .from(bills)
+    .where(countedItems(book, kind, owner))
+  return describeFree(free, total.get()?.held ?? 0)
 }
 
 /** The items with something left to allocate, negative ones included; the oldest first unless told otherwise. */

@@ -2,7 +2,7 @@
  * After any change of a bill, the balance of every item it touches is worked out afresh from the allocations.
  * The rules of write-offs are checked here and only here, so they hold for a save, a restore and an audit alike.
  */
-import { and, eq, inArray, isNull, ne } from 'drizzle-orm'
+import { and, eq, inArray, isNull, ne, sql } from 'drizzle-orm'
 import { ITEM_KIND, type ChangeType, type ItemKind } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { totalOf } from '@/domain/money'
@@ -13,7 +13,7 @@ import { bills, type Bill, type BillChange } from '@/server/db/tables/bills'
 import { allocations } from '@/server/db/tables/open-items'
 import { refuseIfSealed } from '@/server/engines/seals'
 import { recordItemChanges } from './changes'
-import { availableOf } from './items'
+import { availableOf, describeFree } from './items'
 
 const EMPLOYEE_ITEMS: readonly (ItemKind | null)[] = [ITEM_KIND.Petty_Pay_Debt, ITEM_KIND.Reimbursement]
 
@@ -21,11 +21,13 @@ const EMPLOYEE_ITEMS: readonly (ItemKind | null)[] = [ITEM_KIND.Petty_Pay_Debt, 
 const FAULTS = {
   item: {
     gone: '该账单已有核销记录，请先删除关联的账单',
+    waiting: '该账单已有核销记录，不能改为待审核，请先删除关联的账单',
     party: '该账单已有核销记录，不能更换来往单位或员工',
     amount: '金额不能小于已核销的金额',
   },
   settling: {
     gone: '要核销的账单已删除或已驳回',
+    waiting: '要核销的账单尚未通过审核',
     party: '要核销的账单不属于该来往单位或员工',
     amount: '核销金额不能大于账单的剩余金额',
   },
@@ -57,26 +59,38 @@ export function resettle(book: Book, { head, changes, itemIds, changeType }: Res
 
 /** A write-off counts in the project of each of its items, so the seal of any of them freezes it. */
 function settleFrom(book: Book, head: Bill, item: Bill): Bill {
-  const settled = settle(book, item, FAULTS.settling)
+  const settled = settle(book, item, FAULTS.settling, head)
   const { projectId, itemKind } = item
   const isElsewhere = projectId !== null && projectId !== head.projectId && !EMPLOYEE_ITEMS.includes(itemKind)
   if (isElsewhere && availableOf(settled) !== availableOf(item)) refuseIfSealed(book, { date: head.date, projectId })
   return settled
 }
 
-function settle(book: Book, item: Bill, faults: typeof FAULTS.item): Bill {
+function settle(book: Book, item: Bill, faults: typeof FAULTS.item, settling?: Bill): Bill {
   const party = EMPLOYEE_ITEMS.includes(item.itemKind) ? 'employeeId' : 'counterpartyId'
   const live = book.db
-    .select({ amount: allocations.amount, effect: bills.effect, flowType: bills.flowType, partyId: bills[party] })
+    .select({
+      amount: allocations.amount,
+      effect: bills.effect,
+      flowType: bills.flowType,
+      partyId: bills[party],
+      familyId: sql<number>`coalesce(${bills.headId}, ${bills.id})`,
+    })
     .from(allocations)
     .innerJoin(bills, eq(bills.id, allocations.billId))
     .where(and(eq(allocations.itemId, item.id), ne(bills.effect, 'void')))
     .all()
 
   if (live.length > 0 && item.effect === 'void') refuse(faults.gone)
+  if (live.length > 0 && item.effect === 'held') refuse(faults.waiting)
   if (live.some(({ partyId }) => partyId !== item[party])) refuse(faults.party)
   if (live.some(({ amount }) => Math.sign(amount) !== Math.sign(item.amount))) refuse(faults.amount)
-  if (Math.abs(totalOf(live)) > Math.abs(item.amount)) refuse(faults.amount)
+  if (Math.abs(totalOf(live)) > Math.abs(item.amount)) {
+    // The balance that the user sees does not show what other bills hold while they wait.
+    const others = live.filter(({ familyId }) => familyId !== settling?.id)
+    const held = settling ? totalOf(others.filter(({ effect }) => effect === 'held')) : 0
+    refuse(held === 0 ? faults.amount : `${faults.amount}：${describeFree(item.amount - totalOf(others), held)}`)
+  }
 
   const counted = live.filter(({ effect }) => effect === 'counted')
   const figures = {

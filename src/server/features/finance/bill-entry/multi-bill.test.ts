@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { VERDICT } from '@/domain/audit'
 import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { accountRecords } from '@/server/db/master-records'
 import { responsibilities } from '@/server/db/tables/access'
 import { useTestServer } from '@/server/testing'
 import { openBooks, type BillFields } from '@/server/testing/books'
@@ -151,4 +152,14 @@ test('the project of one line finds the bill in the inbox, and shows its manager
     total_amount: '30.00',
   })
   await manager.ok(FinanceServiceUrl, { action: 'GetReimbursementInfo', reimbursementId })
+})
+
+test('the sum of the lines is held to the limit of an amount, and a balance to what can be kept exactly', async () => {
+  const { books, bill, refused } = await openLines()
+  const amount = '99999999999.99'
+  expect(await refused(bill({ amount }, { amount: '0.01' }))).toBe(`金额不能超过${amount}`)
+
+  accountRecords.update(books.owner.book, { id: books.cash }, { balance: 100 - Number.MAX_SAFE_INTEGER })
+  await books.spend({ amount: 1 })
+  expect(await refused({ amount: '0.01' })).toContain('超出了可以记录的范围')
 })

@@ -29,12 +29,23 @@ test('an offset settles the newest receivables first, and outlives an edit that 
   expect(await left()).toEqual(['300.00', '500.00', '900.00'])
 })
 
-test('an expenditure that offsets needs no subject, and may pay more than is owed', async () => {
+test('an expenditure that offsets needs no subject, and so pays no more than is owed', async () => {
   const books = await openBooks(server)
   const purchase = await books.spend({ amount: 80, payee_id: books.customer, is_receivablepayable: 1 })
-  await books.spend({ amount: 100, payee_id: books.customer, is_receivablepayable_offset: 1, category_id: 0 })
+  const offset = { payee_id: books.customer, is_receivablepayable_offset: 1, category_id: 0 }
+  expect(await books.owner.refused(FinanceServiceUrl, books.expenditure({ ...offset, amount: 100 }))).toBe(
+    '抵消金额不能大于可抵消的应付款：可用80.00',
+  )
+  await books.spend({ ...offset, amount: 80 })
   expect((await books.info(purchase)).relation_payable?.amount_balance).toBe('0.00')
-  expect(books.balanceOf(books.cash)).toBe('-100.00')
+  expect(books.balanceOf(books.cash)).toBe('-80.00')
+})
+
+test('what an income brings beyond the receivables is plain income', async () => {
+  const books = await openBooks(server)
+  const debt = await books.receivable(80)
+  await books.earn({ amount: 100, payee_id: books.customer, is_receivablepayable_offset: 1 })
+  expect([await leftOf(books, [debt]), books.balanceOf(books.cash)]).toEqual([['0.00'], '100.00'])
 })
 
 test('an offset that has nothing to settle, or would settle twice, is refused', async () => {

@@ -7,7 +7,7 @@ import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { factsOf, type BillDraft, type BillFacts, type MemberDraft } from '@/server/engines/bills'
-import { allocationsOf, openItems, spreadOver } from '@/server/engines/open-items'
+import { allocationsOf, describeFreeOf, openItems, spreadOver } from '@/server/engines/open-items'
 import type { Side } from './sides'
 
 const NEWEST_FIRST = [desc(bills.date), desc(bills.id)]
@@ -20,8 +20,9 @@ interface Saving {
 }
 
 /**
- * What offsetting the counterparty's debts adds to the draft. An amount beyond the debts is plain income or
- * expenditure. An edit keeps the offset that was made, whatever its form says.
+ * What offsetting the counterparty's debts adds to the draft. An income beyond the debts is plain income; an
+ * expenditure then has no subject or project, so it may not go beyond them unless it pays a claim.
+ * An edit keeps the offset that was made, whatever its form says.
  */
 export function debtOffset(book: Book, side: Side, { draft, stored, isWanted }: Saving): Partial<BillDraft> {
   const bill = factsOf(draft, stored)
@@ -47,6 +48,11 @@ export function debtOffset(book: Book, side: Side, { draft, stored, isWanted }: 
     debts.filter(({ headId }) => headId !== stored?.id),
     amount,
   )
+  if (side.flowType === M_FLOW_TYPE.Expenditure && relationType === null && totalOf(offsets) < amount) {
+    refuse(
+      `抵消金额不能大于可抵消的${debtName}：${describeFreeOf(book, side.debtKind, { counterpartyId }, totalOf(offsets))}`,
+    )
+  }
   if (offsets.length === 0) refuse(`该来往单位没有可抵消的${debtName}`)
   return {
     relationType: relationType ?? side.relations.offset,
@@ -68,6 +74,10 @@ export function pettyCashOffset(book: Book, bill: BillFacts, stored?: Bill): Mem
   if (stored) return record
 
   const allocations = spreadOver(openItems(book, ITEM_KIND.Petty_Pay_Debt, { employeeId }, NEWEST_FIRST), amount)
-  if (totalOf(allocations) !== amount) refuse('抵消金额不能大于待归还备用金')
+  if (totalOf(allocations) !== amount) {
+    refuse(
+      `抵消金额不能大于待归还备用金：${describeFreeOf(book, ITEM_KIND.Petty_Pay_Debt, { employeeId }, totalOf(allocations))}`,
+    )
+  }
   return { ...record, allocations }
 }

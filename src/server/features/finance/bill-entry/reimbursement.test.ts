@@ -42,7 +42,7 @@ test('petty cash pays a claim, the newest issue first, and no account moves even
   const { books, balances, from } = await claimed()
   const offset = { ...from, paytype_id: -1, is_petty_cash_offset: 1 }
   const tooMuch = books.expenditure({ ...offset, amount: 301 })
-  expect(await books.owner.refused(FinanceServiceUrl, tooMuch)).toBe('抵消金额不能大于待归还备用金')
+  expect(await books.owner.refused(FinanceServiceUrl, tooMuch)).toBe('抵消金额不能大于待归还备用金：可用300.00')
 
   const bill_id = await books.spend({ ...offset, amount: 250 })
   await books.spend({ bill_id, amount: 250, paytype_id: books.cash, is_petty_cash_offset: 0, payee_id: books.customer })

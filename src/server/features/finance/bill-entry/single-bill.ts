@@ -79,6 +79,13 @@ function check(bill: BillFacts, stored: Bill | undefined, { isPaid, needsSubject
 /** The debt of a bill on account. That of a copy lacks what was settled in the other book, and may be gone. */
 function debtsOf(book: Book, { debtType }: Side, bill: BillFacts, stored: Bill | undefined): MemberDraft[] {
   const amount = bill.amount - (stored?.isOnAccount ? stored.amount - totalOf(membersOf(book, stored.id)) : 0)
-  const debt = { ...bill, flowType: debtType, isOnAccount: false, needsInvoice: false, relationType: null, relationId: null }
+  const debt = {
+    ...bill,
+    flowType: debtType,
+    isOnAccount: false,
+    needsInvoice: false,
+    relationType: null,
+    relationId: null,
+  }
   return amount === 0 ? [] : [{ ...debt, amount }]
 }

@@ -5,7 +5,7 @@ import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 
 const server = useTestServer()
-const EXCEEDS = '核销金额不能大于账单的剩余金额'
+const EXCEEDS = '核销金额不能大于账单的剩余金额：可用50.00，另有150.00正在等待审核'
 
 async function owed(amount: number) {
   const books = await openBooks(server)

@@ -29,7 +29,6 @@ export const REIMBURSEMENT: BillKind = {
     return {
       edit: usual.edit ?? paid,
       delete: usual.delete ?? paid,
-      change_status: usual.change_status ?? paid,
       copy: '报销单不能复制',
       restore: '报销单不能恢复',
       transfer_expenditure: whyNotPayable(caller, claim),

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { VERDICT } from '@/domain/audit'
 import { ITEM_KIND } from '@/domain/bills'
 import { M_BAD_TYPE, M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
@@ -19,7 +20,7 @@ async function setUp() {
     open: (kind: CancellationType, amount: number, fields = {}) =>
       saved(books, itemRequest(books, kind, amount, fields)),
     left: (...ids: number[]) => Promise.all(ids.map(async (id) => (await books.info(id)).amount_balance)),
-    says: async (request: { action: string }, by: Member = books.owner) =>
+    says: async (request: { action: string; bill_id?: unknown }, by: Member = books.owner) =>
       (await by.send(FinanceServiceUrl, request)).ReturnMessage,
     async listed(cancellation_type: CancellationType, by: Member = books.owner) {
       const request = { action: 'GetCancellation', cancellation_type, payee_id: books.customer } as const
@@ -262,4 +263,51 @@ test('a negative debt is set against the positive ones, in steps and never beyon
 
   await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: credit })
   expect(await left(a, b)).toEqual(['80.00', '50.00'])
+})
+
+test('an item goes on counting for as long as a write-off of it stands', async () => {
+  const { books, open, says } = await setUp()
+  const { owner, cash } = books
+  const on = (action: string, bill_id: number, fields = {}) => says({ action, bill_id, ...fields })
+  await books.requireAudit(M_FLOW_TYPE.PrePayable)
+  const pass = (bill_id: number) =>
+    owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass })
+  const collect = (loan: number) =>
+    saved(books, writeOffRequest(books, 'receive_loan', [[loan, 2000]], [], { paytype_id: cash }))
+  const loan = await open(ITEM_KIND.Pre_Pay_Loan_Debt, 5000)
+  await pass(loan)
+  const repayment = await collect(loan)
+  await pass(repayment)
+
+  expect((await books.info(loan)).action_list.change_status).toBe('0')
+  expect(await on('BillChangeStatus', loan)).toContain('已有核销记录')
+  expect(await on('AuditRevoke', loan, { audit_type: M_FLOW_TYPE.PrePayable })).toContain('已有核销记录')
+  expect(books.balanceOf(cash)).toBe('-3000.00')
+
+  await on('BillChangeStatus', repayment)
+  await on('DeleteBill', repayment)
+  await on('BillChangeStatus', loan)
+  expect(await on('RestoreBill', repayment)).toBe('要核销的账单尚未通过审核')
+
+  books.configure({ to_audit_balance_counted: 1 })
+  await pass(await collect(loan))
+  const { voucher_no } = await books.info(loan)
+  expect(() => books.configure({ to_audit_balance_counted: 0 })).toThrow(voucher_no)
+  expect(books.balanceOf(cash)).toBe('-3000.00')
+})
+
+test('a payment beyond what is free is told how much is, and how much waits for audit', async () => {
+  const { books, open, says } = await setUp()
+  await books.requireAudit(M_FLOW_TYPE.Expenditure)
+  const sources = [
+    { relation_type: 1, relation_id: await open(PAYABLE, 1000) },
+    { relation_type: 2, relation_id: await books.claim({ amount: 1000 }) },
+  ]
+  for (const source of sources) {
+    const refusal = `${EXCEEDS}：可用600.00，另有400.00正在等待审核`
+    await books.spend({ ...source, amount: 400 })
+    expect(await says(books.expenditure({ ...source, amount: 1000 }))).toBe(refusal)
+    const bill_id = await books.spend({ ...source, amount: 100 })
+    expect(await says(books.expenditure({ bill_id, amount: 601 }))).toBe(refusal)
+  }
 })

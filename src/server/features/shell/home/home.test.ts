@@ -59,7 +59,10 @@ test('the figures have thousands separators when the book asks for them', async 
   const books = await openBooks(server)
   await books.spend({ amount: 1234567.8, date: today() })
   books.configure({ amount_thounsand_symbol: 1 })
-  expect(await summaryOf(books.owner)).toMatchObject({ total_out_amount: '1,234,567.80', month_profit: '-1,234,567.80' })
+  expect(await summaryOf(books.owner)).toMatchObject({
+    total_out_amount: '1,234,567.80',
+    month_profit: '-1,234,567.80',
+  })
 })
 
 test('a sale on account is income of the month once, though it is also collected in that month', async () => {

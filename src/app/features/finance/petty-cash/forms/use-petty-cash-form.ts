@@ -8,7 +8,8 @@ import {
   emptyValues,
   fieldsWithoutSubject,
   SAVED,
-  startingCurrency, valuesOf,
+  startingCurrency,
+  valuesOf,
 } from '@/app/features/finance/bill-entry'
 import { HOLDER_FOR, type AllocatedItem } from '@/app/features/tools/pickers'
 import { usePage } from '@/app/platform/page'

@@ -89,10 +89,16 @@ test('the summaries filter, sort and page, and their totals cover all pages', as
   const ask = (action: 'GetReceivableProjectList' | 'GetReceivableGroupList' | 'GetPayableCustomerList') =>
     owner.ok(FinanceServiceUrl, { action })
   expect(await ask('GetReceivableProjectList')).toMatchObject({
-    ProjectList: [{ project_id: project, final_balance: '1200.00' }, { project_id: UNASSIGNED, final_balance: '100.00' }],
+    ProjectList: [
+      { project_id: project, final_balance: '1200.00' },
+      { project_id: UNASSIGNED, final_balance: '100.00' },
+    ],
   })
   expect(await ask('GetReceivableGroupList')).toMatchObject({
-    GroupList: [{ category_name: '华东', final_balance: '700.00' }, { category_id: UNASSIGNED, final_balance: '600.00' }],
+    GroupList: [
+      { category_name: '华东', final_balance: '700.00' },
+      { category_id: UNASSIGNED, final_balance: '600.00' },
+    ],
   })
   expect(await ask('GetPayableCustomerList')).toMatchObject({ CustomerList: [] })
   expect(

@@ -51,12 +51,7 @@ function balancesBy(grouping: Grouping, caller: Caller, kind: CancellationType, 
   const sums = db
     .select({ ownerId: column, open: worthOf(bills.balance).as('open') })
     .from(bills)
-    .where(
-      and(
-        visibleItems(caller, kind),
-        belongsTo(bills.projectId, criteria.projectId),
-      ),
-    )
+    .where(and(visibleItems(caller, kind), belongsTo(bills.projectId, criteria.projectId)))
     // The plus keeps SQLite from reading every counterparty's items, for their order, to find one project's.
     .groupBy(criteria.projectId ? sql`+${column}` : column)
     .as('sums')
