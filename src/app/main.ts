@@ -1,5 +1,6 @@
 import { createApp } from 'vue'
 import loginPages from './features/identity/login/routes'
+import { reconnectSavedPrinter } from './features/tools/printing/start-up'
 import './platform/mouse'
 import { startNavigation } from './platform/navigation'
 import PageStack from './ui/page/PageStack.vue'
@@ -10,4 +11,4 @@ const started = startNavigation(async (name) => {
   return load()
 })
 // Mounting replaces the splash, which has stood until now.
-void started.then(() => createApp(PageStack).mount('#app'))
+void started.then(() => createApp(PageStack).mount('#app')).then(reconnectSavedPrinter)

@@ -28,6 +28,11 @@ export function showResult(text: string, duration = MESSAGE_MS): void {
   showMessage({ message: text, duration, type: 'success', className: 'app-result' })
 }
 
+/** A toast with a spinner, which masks nothing and gives way to the next message. */
+export function showUnderWay(text: string, duration: number): void {
+  showMessage({ message: text, duration, type: 'loading', className: 'app-result' })
+}
+
 export interface DialogOptions {
   title?: string
   message: string

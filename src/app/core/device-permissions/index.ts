@@ -32,7 +32,7 @@ async function ask({ capability, explanation }: DevicePermission): Promise<boole
 }
 
 /** A web page cannot open the settings, so the user who agrees is told where they are. */
-async function offerPermissionSettings(name: string): Promise<void> {
+export async function offerPermissionSettings(name: string): Promise<void> {
   if (await showConfirm({ message: `${name}权限未开启,确定去开启${name}权限吗?` })) {
     await showAlert({ message: `请在浏览器的网站设置中允许本应用使用${name}，然后重试` })
   }
