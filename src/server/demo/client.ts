@@ -14,7 +14,7 @@ export interface Connection extends BackEnd {
 
 export const LOCAL_VISIT = { address: '127.0.0.1', origin: 'http://localhost' }
 
-function toForm(fields: object): Form {
+export function toForm(fields: object): Form {
   const given = Object.entries(fields).filter(([, value]) => value !== undefined)
   return Object.fromEntries(given.map(([name, value]) => [name, String(value ?? '')]))
 }

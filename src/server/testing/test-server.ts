@@ -50,7 +50,7 @@ export interface TestServer extends Connection {
   signIn(phone: string, password?: string): Promise<Member>
 }
 
-function temporaryFolder(): string {
+export function temporaryFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), 'bulingzhou-'))
   afterAll(() => rmSync(folder, { recursive: true, force: true }))
   return folder

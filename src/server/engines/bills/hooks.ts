@@ -1,5 +1,5 @@
 import { bills } from '@/server/db/tables/bills'
-import { scopedDocuments } from '@/server/engines/documents'
+import { guardedDocuments } from '@/server/engines/documents'
 import { recordGuards } from '@/server/engines/record-access'
 import { settingChanged } from '@/server/engines/settings'
 import { accessToBill } from './access'
@@ -8,7 +8,7 @@ import { rebookWaitingBills } from './rebook'
 
 export default [
   recordGuards.add(accessToBill),
-  scopedDocuments.add({ table: bills }),
+  guardedDocuments.add({ table: bills }),
   settingChanged.add({ key: 'to_audit_balance_counted', run: rebookWaitingBills }),
   billClearing,
 ]

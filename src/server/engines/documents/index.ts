@@ -5,6 +5,6 @@
 export { getDocument, reachable, viewDocument } from './access'
 export { annexesOf, saveAnnexes, type AnnexForm } from './annexes'
 export { documentKind, type DocumentKind } from './kinds'
-export { addDocumentKinds, scopedDocuments } from './registration'
+export { addDocumentKinds, guardedDocuments } from './registration'
 export { forgetDocuments, refuseClearingSealed, removeDocuments } from './removal'
 export { beginSave, finishSave, logDocument } from './save'

@@ -1,11 +1,17 @@
+import type { ModuleKey } from '@/domain/permissions'
 import { attachmentGuards } from '../attachments'
 import { defineHook, together, type Registration } from '../hooks'
 import { recordGuards } from '../record-access'
 import { readable, recordsOf } from './access'
 import type { DocumentKind } from './kinds'
 
-/** The documents that a role without data rights must neither read nor change. Every action is tested for that. */
-export const scopedDocuments = defineHook<Pick<DocumentKind, 'table' | 'where'>>()
+interface GuardedDocuments extends Pick<DocumentKind, 'table' | 'where'> {
+  /** For a kind without data rights: the module whose rights alone guard it. */
+  guardedBy?: ModuleKey
+}
+
+/** Every action is tested with a role that may see none of these, and must neither show nor change one. */
+export const guardedDocuments = defineHook<GuardedDocuments>()
 
 function guardsOf(kind: DocumentKind): Registration[] {
   const { table, where, attachments } = kind
@@ -18,7 +24,7 @@ function guardsOf(kind: DocumentKind): Registration[] {
     ...(attachments
       ? [attachmentGuards.add({ kind: attachments, table, visible: (caller) => readable(caller, kind) })]
       : []),
-    ...(kind.scope ? [scopedDocuments.add(kind)] : []),
+    guardedDocuments.add({ table, where, guardedBy: kind.scope ? undefined : kind.module }),
   ]
 }
 

@@ -1,17 +1,20 @@
 /** The ways of spoiling a good request. Each attack yields a line for every fault that it finds. */
 import { isDeepStrictEqual } from 'node:util'
 import { z } from 'zod'
+import { getTableName, inArray } from 'drizzle-orm'
 import { DATA_AREAS } from '@/domain/data-rights'
 import { PERMISSION_GROUPS } from '@/domain/permission-catalogue'
 import { keysOf, recordOf } from '@/domain/records'
 import { membershipIn, NO_RIGHT } from '@/server/engines/access'
+import { attachments } from '@/server/engines/attachments/tables'
+import { guardedDocuments } from '@/server/engines/documents'
 import type { Form } from '@/server/demo/client'
 import type { Action } from '@/server/http/action'
 import { SIGNED_OUT } from '@/server/http/dispatcher'
 import { INTERNAL_ERROR, succeeded } from '@/server/http/envelope'
 import type { TestServer, Member } from '..'
 import { fieldsOf, namesRecords } from './requests'
-import { listOf, trial, undoing, type Trial } from './trials'
+import { trial, undoing, type Trial } from './trials'
 import { OWN_ID, sampleIds, twinOf, VICTIM_ID, VICTIM_IDS, VICTIM_MARK } from './twins'
 
 export interface Target {
@@ -23,6 +26,11 @@ export interface Target {
 }
 
 type Attack = (target: Target) => AsyncGenerator<string>
+
+export const REFUSED = 'the request to attack is refused anyway'
+export const UNLOGGED = 'wrote no log entry, but changed'
+export const READ_A_DOCUMENT = 'a role that may see no document read one'
+export const CHANGED_A_DOCUMENT = 'a role that may see no document changed one'
 
 const JUNK = [
   '',
@@ -41,6 +49,12 @@ const JUNK = [
 
 export function attempt({ server, action, form }: Target, changes: Form = {}): Promise<Trial> {
   return trial(server.db, () => server.send(action.service, { ...form, ...changes }))
+}
+
+/** Spoiling a request that fails in any case would prove nothing. */
+async function* goodRequest(target: Target) {
+  const { reply } = await attempt(target)
+  if (reply.ReturnValue !== 'true') yield `${REFUSED} ("${reply.ReturnMessage}"): post it in the demo, or prepare one`
 }
 
 async function* wrongIdentity(target: Target) {
@@ -76,29 +90,35 @@ async function* missingRight(target: Target) {
   })
 }
 
-const SEES_NOTHING = {
-  grants: Object.fromEntries(
-    PERMISSION_GROUPS.flatMap(({ modules }) => modules.map(({ key, actions }) => [key, actions])),
-  ),
-  dataRights: recordOf(keysOf(DATA_AREAS), () => []),
+/** Every right, but none that would show a document: no data rights, nor the module of a kind that has no such. */
+function seesNothing() {
+  const withheld = guardedDocuments.entries().flatMap(({ guardedBy }) => guardedBy ?? [])
+  const modules = PERMISSION_GROUPS.flatMap((group) => group.modules).filter(({ key }) => !withheld.includes(key))
+  return {
+    grants: Object.fromEntries(modules.map(({ key, actions }) => [key, actions])),
+    dataRights: recordOf(keysOf(DATA_AREAS), () => []),
+  }
 }
-const DOCUMENTS = `select cast(id as text) from bills union all select cast(id as text) from invoices
-  union all select stored_name from attachments where owner_id in (select id from bills union all select id from invoices)`
 
-/** A role with every right but no data rights neither reads nor changes a document, or any paper attached to one. */
+/** Such a role neither reads nor changes a document of any kind, or any paper attached to one. */
 async function* missingDataRight(target: Target) {
   const { server, action, form } = target
   if (action.isPublic) return
-  const { book } = membershipIn(server.db, Number(form.userId), Number(form.book_id))
-  const documents = listOf(server.db, DOCUMENTS)
-  const { reply, rows } = await undoing(server.db, async () =>
-    attempt(target, (await server.addMember({ book }, SEES_NOTHING)).envelope),
+  const { db } = server
+  const { book } = membershipIn(db, Number(form.userId), Number(form.book_id))
+  const { reply, rows } = await undoing(db, async () =>
+    attempt(target, (await server.addMember({ book }, seesNothing())).envelope),
   )
   const [sent, told] = [JSON.stringify(form), JSON.stringify(reply)]
-  if (documents.some((id) => told.includes(id) && !sent.includes(id)))
-    yield 'a role without data rights read a document'
-  const touched = rows.map((row) => /^(?:bills|invoices) (\d+)/.exec(row)?.[1])
-  if (documents.some((id) => touched.includes(id))) yield 'a role without data rights changed a document'
+  for (const { table, where } of guardedDocuments.entries()) {
+    const name = getTableName(table)
+    const documents = db.select({ id: table.id }).from(table).where(where)
+    const ids = documents.all().map(({ id }) => String(id))
+    const papers = db.select().from(attachments).where(inArray(attachments.ownerId, documents)).all()
+    const secrets = [...ids, ...papers.map(({ storedName }) => storedName)]
+    if (secrets.some((each) => told.includes(each) && !sent.includes(each))) yield `${READ_A_DOCUMENT} of ${name}`
+    if (ids.some((id) => rows.some((row) => row.startsWith(`${name} ${id} `)))) yield `${CHANGED_A_DOCUMENT} of ${name}`
+  }
 }
 
 /** Marking something as read is the reader's own affair. */
@@ -108,7 +128,7 @@ async function* unloggedChange(target: Target) {
   if (target.action.isPublic) return
   const tables = new Set((await attempt(target)).rows.map((row) => row.split(' ')[0] ?? ''))
   if (tables.has('log_entries')) return
-  for (const table of tables) if (!UNLOGGED_TABLES.includes(table)) yield `changed ${table} without a log entry`
+  for (const table of tables) if (!UNLOGGED_TABLES.includes(table)) yield `${UNLOGGED} ${table}`
 }
 
 /** Each id in the request in turn becomes its twin; an id field that the request leaves out tries every kind. */
@@ -163,7 +183,7 @@ async function* megabytes({ action }: Target) {
     if (MEGABYTE_JUNK.some((value) => z.safeParse(schema, value).success)) yield `${field} takes a megabyte`
 }
 
-const ATTACKS: Attack[] = [wrongIdentity, missingRight, missingDataRight, unloggedChange, foreignIds, junk, megabytes]
+const ATTACKS: Attack[] = [goodRequest, wrongIdentity, missingRight, missingDataRight, unloggedChange, foreignIds, junk, megabytes]
 
 export async function faultsOf(target: Target): Promise<string[]> {
   const faults = new Set<string>()

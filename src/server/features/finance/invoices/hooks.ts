@@ -7,7 +7,7 @@ import type { Bill, BillChange } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import { attachmentGuards } from '@/server/engines/attachments'
 import { billChanged, billDetails, billSaved, billsPurged } from '@/server/engines/bills'
-import { scopedDocuments } from '@/server/engines/documents'
+import { guardedDocuments } from '@/server/engines/documents'
 import { invoicingOf } from './bill-details'
 import { invoiceClearing } from './clearing'
 import { handOnInvoices } from './cover'
@@ -67,7 +67,7 @@ function forgetBills(book: Book, ids: number[]): void {
 
 export default [
   attachmentGuards.add({ kind: ATTACHMENT_KIND.Invoice, table: invoices, visible: invoiceScope }),
-  scopedDocuments.add({ table: invoices }),
+  guardedDocuments.add({ table: invoices }),
   billChanged.add(followBill),
   billSaved.add(finishSave),
   billsPurged.add(forgetBills),

@@ -1,0 +1,27 @@
+/** The findings that are no faults: by the name of the action, each with its reason. */
+import { CHANGED_A_DOCUMENT, READ_A_DOCUMENT, REFUSED, UNLOGGED } from './attacks'
+
+const EXCUSES: [finding: string, reasons: Record<string, string>][] = [
+  [
+    REFUSED,
+    {
+      PhoneNumberLogin: 'It takes a carrier, and none is set up.',
+      GetAppleTryConfig: 'It answers only where a trial account is set up.',
+    },
+  ],
+  [
+    UNLOGGED,
+    {
+      CancellationAccount: 'The log goes with the company.',
+      OnScanLoginQRCode: 'A scan grants nothing yet; the consent that follows is logged.',
+      SaveAppFunction: "The home tab's shortcuts are the user's own affair.",
+      StartLogin: 'It notes when the employee was last seen.',
+    },
+  ],
+  [READ_A_DOCUMENT, {}],
+  [CHANGED_A_DOCUMENT, {}],
+]
+
+export function isExcused(actionName: string, fault: string): boolean {
+  return EXCUSES.some(([finding, reasons]) => fault.startsWith(finding) && actionName in reasons)
+}
