@@ -3,8 +3,11 @@ import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { BookTable } from '@/server/db/book'
 import type { Member } from './client'
 
-/** Steps run stage by stage, and within a stage by feature folder. */
-export const DEMO_STAGES = ['master data', 'setup', 'documents', 'settlements', 'finish'] as const
+/**
+ * Steps run stage by stage. Within a stage a step may count on the earlier ones of its own file, but not on another
+ * feature's: what others build on goes into an earlier stage. The lists are what master data itself names.
+ */
+export const DEMO_STAGES = ['lists', 'master data', 'setup', 'documents', 'settlements', 'finish'] as const
 
 export interface Demo {
   owner: Member

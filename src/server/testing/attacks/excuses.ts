@@ -15,7 +15,7 @@ const EXCUSES: [finding: string, reasons: Record<string, string>][] = [
       CancellationAccount: 'The log goes with the company.',
       OnScanLoginQRCode: 'A scan grants nothing yet; the consent that follows is logged.',
       SaveAppFunction: "The home tab's shortcuts are the user's own affair.",
-      StartLogin: 'It notes when the employee was last seen.',
+      StartLogin: 'It only notes that the employee has been in the book.',
     },
   ],
   [READ_A_DOCUMENT, {}],

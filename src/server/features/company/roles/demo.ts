@@ -6,7 +6,7 @@ const BUYER_MODULES = ['expenditure_list', 'payable_list', 'customer_list']
 const BUYER_ACTIONS = ['show', 'view', 'add'].map((action_type) => ({ action_type }))
 
 export default [
-  demoStep('setup', async ({ owner, idOf }) => {
+  demoStep('finish', async ({ owner, idOf }) => {
     await owner.ok(UserServiceUrl, {
       action: 'SaveRole',
       role_name: '采购员',

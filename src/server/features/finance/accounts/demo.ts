@@ -20,7 +20,7 @@ const OPENED_DAYS_AGO = 180
 const INITIAL_BALANCES = { 工商银行: 386_000, 微信: 12_600, 支付宝: 18_400, 现金: 5000 }
 
 export default [
-  demoStep('master data', async ({ owner }) => {
+  demoStep('lists', async ({ owner }) => {
     for (const account of ACCOUNTS) await owner.ok(FinanceServiceUrl, { action: 'SavePayType', ...account })
     const { paytype_id } = await owner.ok(FinanceServiceUrl, { action: 'SavePayType', paytype_name: '误建账户' })
     await owner.ok(FinanceServiceUrl, { action: 'DeletePayType', id: paytype_id })

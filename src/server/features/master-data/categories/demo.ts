@@ -9,7 +9,7 @@ const CATEGORIES = {
 }
 
 export default [
-  demoStep('master data', async ({ owner }) => {
+  demoStep('lists', async ({ owner }) => {
     for (const [category_type, category_name] of Object.entries(CATEGORIES)) {
       await owner.ok(CategoryServiceUrl, { action: 'BatchSaveCategory', category_type, category_name })
     }
