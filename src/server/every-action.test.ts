@@ -48,7 +48,8 @@ const PREPARED_IDS = { first: 50_000, apart: 1000 }
 
 const share = inject('share')
 const actions = allActions.filter((_, index) => index % share.of === share.index)
-const titleOf = ({ name, service }: Action) => `${name} of ${service} withstands wrong keys, missing rights, foreign ids and junk`
+const titleOf = ({ name, service }: Action) =>
+  `${name} of ${service} withstands wrong keys, missing rights, foreign ids and junk`
 
 const server = useTestServer()
 const faultsInDemo = new Map<Action, string[]>()

@@ -39,7 +39,9 @@ test('every row is kept, and no reference is broken', () => {
   for (const table of tables.filter((name) => !AMENDED_TABLES.includes(name))) {
     const rows = before.prepare(`select * from "${table}"`)
     const columns = rows.columns().map(({ name }) => `"${name}"`)
-    expect(after.prepare(`select ${columns.join()} from "${table}"`).all(), table).toEqual(expect.arrayContaining(rows.all()))
+    expect(after.prepare(`select ${columns.join()} from "${table}"`).all(), table).toEqual(
+      expect.arrayContaining(rows.all()),
+    )
   }
   expect(after.pragma('foreign_key_check')).toEqual([])
 })

@@ -90,3 +90,7 @@ export function findAudited(caller: Caller, code: number, id: number): AuditedDo
   const document = auditKindOf(code).find(caller, id)
   return document?.kind === code ? document : refuse('单据不存在')
 }
+
+export function findInInbox(caller: Caller, code: number, id: number): AuditedDocument {
+  return findAudited(caller, inboxKindOf(code).code, id)
+}

@@ -52,8 +52,16 @@ const flowOf = ({ id }: { id: number }) => ({
 })
 const audited = (memo: Memo): audit.AuditedDocument => ({
   ...memo,
-  kind: CODE, module: MEMO.module, isDeleted: false, amount: 0, subjectName: '', remark: '',
-  counterpartyId: null, projectId: null, departmentId: null, handlerId: null,
+  kind: CODE,
+  module: MEMO.module,
+  isDeleted: false,
+  amount: 0,
+  subjectName: '',
+  remark: '',
+  counterpartyId: null,
+  projectId: null,
+  departmentId: null,
+  handlerId: null,
 })
 
 addDocumentKinds(MEMO)()
@@ -77,7 +85,12 @@ const DATE = '2025-03-10'
 function paperOf({ book }: Member, name: string) {
   const storedName = `${crypto.randomUUID().replaceAll('-', '')}.pdf`
   recordUpload(book, { storedName, size: 1 })
-  return { attach_id: ['0'], attach_filename: [name], attach_filepath: [addressOf('', storedName)], attach_filesize: ['1'] }
+  return {
+    attach_id: ['0'],
+    attach_filename: [name],
+    attach_filepath: [addressOf('', storedName)],
+    attach_filesize: ['1'],
+  }
 }
 
 function save(by: Member, posted: Partial<Memo> = {}, stored?: Memo) {
@@ -141,10 +154,13 @@ test('an audit kind can keep out of the inbox, and have its own flows, wording a
   const { id } = memo
   submit(owner, approver, memo)
   sealBefore(owner.caller, '2025-04-01', '')
-  const count = async (action: 'GetTodoList' | 'GetDoneList') => (await approver.ok(UserServiceUrl, { action })).RecordCount
+  const count = async (action: 'GetTodoList' | 'GetDoneList') =>
+    (await approver.ok(UserServiceUrl, { action })).RecordCount
   const todo_list = JSON.stringify([{ audit_type: CODE, target_id: id }])
   expect(await count('GetTodoList')).toBe(0)
-  expect(await approver.refused(UserServiceUrl, { action: 'AccountBatchAudit', op_type: VERDICT.Pass, todo_list })).toBe('审核类型不存在')
+  expect(
+    await approver.refused(UserServiceUrl, { action: 'AccountBatchAudit', op_type: VERDICT.Pass, todo_list }),
+  ).toBe('审核类型不存在')
 
   audit.decideAudit(approver.caller, id, { auditType: VERDICT.Pass, remark: '', revision: null })
   expect(records.get(owner.book, id).status).toBe(AUDIT_STATUS.Approved)
@@ -156,5 +172,8 @@ test('an audit kind can keep out of the inbox, and have its own flows, wording a
 
   submit(owner, approver, memo)
   audit.withdrawAudit(owner.caller, id)
-  expect(audit.auditTrail(owner.caller, audited(memo))).toMatchObject({ todo_list: [], done_list: [{ is_audit_revoke: 0 }] })
+  expect(audit.auditTrail(owner.caller, audited(memo))).toMatchObject({
+    todo_list: [],
+    done_list: [{ is_audit_revoke: 0 }],
+  })
 })

@@ -183,7 +183,16 @@ async function* megabytes({ action }: Target) {
     if (MEGABYTE_JUNK.some((value) => z.safeParse(schema, value).success)) yield `${field} takes a megabyte`
 }
 
-const ATTACKS: Attack[] = [goodRequest, wrongIdentity, missingRight, missingDataRight, unloggedChange, foreignIds, junk, megabytes]
+const ATTACKS: Attack[] = [
+  goodRequest,
+  wrongIdentity,
+  missingRight,
+  missingDataRight,
+  unloggedChange,
+  foreignIds,
+  junk,
+  megabytes,
+]
 
 export async function faultsOf(target: Target): Promise<string[]> {
   const faults = new Set<string>()

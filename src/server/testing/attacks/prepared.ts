@@ -110,7 +110,11 @@ export const PREPARED: Record<string, Preparation | undefined> = {
     return { ...member.envelope, newmobile, password: TEST_PASSWORD, ...code }
   },
   CancellationAccount: (_, server) => newcomerWithCode(server, CODE_PURPOSE.cancellation),
-  SaveSecureSetting: async () => ({ is_command_password: 1, is_fingerprint_password: 0, login_command_password: DIGITS }),
+  SaveSecureSetting: async () => ({
+    is_command_password: 1,
+    is_fingerprint_password: 0,
+    login_command_password: DIGITS,
+  }),
   CheckLoginCommandPassword: (_, server) => newcomerWithLock(server),
   ResetLoginCommandPassword: async (_, server) => ({
     ...(await newcomerWithLock(server)),

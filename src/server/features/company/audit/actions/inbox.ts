@@ -4,8 +4,7 @@ import {
   allAuditKinds,
   decideAudit,
   donePage,
-  findAudited,
-  inboxKindOf,
+  findInInbox,
   laterPage,
   revokeAudit,
   todoGroups,
@@ -53,13 +52,12 @@ export const getDoneList = action(inboxActions.GetDoneList, {
 export const accountBatchAudit = action(inboxActions.AccountBatchAudit, {
   right: 'none',
   run(caller, { op_type, todo_list, remark }) {
-    const read = new Map(todo_list.map((row) => [findAudited(caller, row.audit_type, row.target_id).id, row.revision]))
+    const read = new Map(todo_list.map((row) => [findInInbox(caller, row.audit_type, row.target_id).id, row.revision]))
     for (const [id, revision] of read) decideAudit(caller, id, { auditType: op_type, remark, revision })
   },
 })
 
 export const auditRevoke = action(revokeActions.AuditRevoke, {
   right: 'none',
-  run: (caller, { bill_id, audit_type }) =>
-    revokeAudit(caller, findAudited(caller, inboxKindOf(audit_type).code, bill_id).id),
+  run: (caller, { bill_id, audit_type }) => revokeAudit(caller, findInInbox(caller, audit_type, bill_id).id),
 })
