@@ -112,3 +112,33 @@ test('a group and a flow set on the pages route bills, which the inbox then reje
   await app.settle()
   await expect(app.text('未读')).toHaveCount(0)
 })
+
+test('a bill that was edited after the approver read it is shown anew instead of being passed', async ({ app }) => {
+  const owner = await app.signIn('owner')
+  const { TodoList } = await owner.ok(UserServiceUrl, { action: 'GetTodoList', audit_type: M_FLOW_TYPE.Expenditure })
+  const bill_id = Number(TodoList[0]?.target_id)
+  const read = async () => (await owner.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id })).info
+  const { amount, date, paytype_id, category_id } = await read()
+  const editTo = (edited: string) =>
+    owner.ok(FinanceServiceUrl, { action: 'SaveExpenditure', bill_id, date, paytype_id, category_id, amount: edited })
+
+  await app.open('toAuditManage')
+  await app.tap(amount)
+  await editTo('50000.01')
+  await app.tap('通过')
+  await app.answer()
+  await app.says(/已被修改，请重新查看后再审核/)
+  await expect(app.text('50000.01')).toBeVisible()
+  await expect(app.text('0条')).toBeVisible()
+
+  await app.open('billDetail', { id: bill_id, flow_type: M_FLOW_TYPE.Expenditure })
+  await app.operate('审核通过')
+  await editTo('60000.02')
+  await app.answer()
+  await app.says(/60000.02.*已被修改/)
+  await expect(app.text('60000.02').first()).toBeVisible()
+  expect((await read()).done_list).toEqual([])
+  await app.operate('审核通过')
+  await app.answer()
+  await app.says('审核账单成功')
+})
