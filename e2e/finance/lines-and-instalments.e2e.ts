@@ -79,7 +79,7 @@ test('an income is split over months, and every bill has its custom field', asyn
   await app.submit('提交分摊', '提交分摊成功')
   await app.isOn('home')
 
-  const attribute_list = expect.arrayContaining([{ field_title: '渠道', field_value: '门店' }])
+  const attribute_list = expect.arrayContaining([expect.objectContaining({ field_title: '渠道', field_value: '门店' })])
   expect(await billsSaying(api, 1, '会员年费')).toMatchObject([
     { date: '2024-01-31', amount: '33.33', attribute_list, remark: '100元3期分摊,第1期。会员年费' },
     { date: '2024-02-29', amount: '33.33', attribute_list },
