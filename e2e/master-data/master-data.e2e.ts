@@ -113,7 +113,7 @@ test('a project is added, given a budget, edited in its place and deleted', asyn
   await app.says('删除成功')
   await app.skip()
   await app.isOn('projectManage')
-  await expect(app.top).not.toContainText('新仓库')
+  await expect(app.text('新仓库')).toHaveCount(0)
 })
 
 test('a custom field with options is added, and an option may not hold a comma', async ({ app }) => {
