@@ -23,10 +23,14 @@ import { openBooks, type Books } from '@/server/testing/books'
 import { diceOf, type RandomOperations } from '@/server/testing/random-operation'
 
 const server = useTestServer()
-const features = Object.values(
+const modules = Object.entries(
   import.meta.glob<RandomOperations>('./features/*/*/random-operations.ts', { eager: true, import: 'default' }),
 )
-const operations = features.flatMap((feature) => Object.entries(feature.operations))
+const features = modules.map(([, feature]) => feature)
+const operationsOf = (isStock: boolean) =>
+  modules.flatMap(([path, { operations }]) => (path.includes('/stock/') === isStock ? Object.entries(operations) : []))
+const [money, stock] = [operationsOf(false), operationsOf(true)]
+const operations = [...money, ...stock]
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
 
@@ -183,43 +187,54 @@ function tryToCount(books: Books, to_audit_balance_counted: 0 | 1) {
   }
 }
 
-const step = fc.record({
-  operation: fc.noBias(fc.constantFrom(...operations)),
-  rolls: fc.array(fc.noBias(fc.nat()), { minLength: 12, maxLength: 12 }),
-  flipsCounting: fc.noBias(fc.nat(19)).map((roll) => roll === 19),
-})
+/** An order takes several steps to get anywhere, so the stock side has runs of its own, with some bills between. */
+const MIXES = [
+  { side: 'money', own: money, drawn: money, numRuns: 30 },
+  { side: 'stock', own: stock, drawn: [...stock, ...stock, ...stock, ...stock, ...money], numRuns: 15 },
+]
 
-test('random sequences of operations keep the books whole', async () => {
+const stepOf = (drawn: typeof operations) =>
+  fc.record({
+    operation: fc.noBias(fc.constantFrom(...drawn)),
+    rolls: fc.array(fc.noBias(fc.nat()), { minLength: 12, maxLength: 12 }),
+    flipsCounting: fc.noBias(fc.nat(19)).map((roll) => roll === 19),
+  })
+
+test.each(MIXES)('random sequences of operations on $side keep the books whole', async ({ own, drawn, numRuns }) => {
   const succeeded = new Set<string>()
   const audited = fc.subarray(features.flatMap((feature) => feature.audited ?? []))
 
-  const property = fc.asyncProperty(audited, fc.array(step, { maxLength: 120, size: 'max' }), async (kinds, steps) => {
-    const books = await openBooks(server)
-    for (const kind of kinds) await books.requireAudit(kind)
-    for (const {
-      operation: [name, operate],
-      rolls,
-      flipsCounting,
-    } of steps) {
-      const countsWaiting = bookSettings(books.owner.book).to_audit_balance_counted === 1
-      if (flipsCounting) tryToCount(books, countsWaiting ? 0 : 1)
-      const reply = await operate(books, diceOf(books, rolls))
-      if (reply?.ReturnValue === 'true') succeeded.add(name)
-      expectAccountsWhole(books)
-      expectItemsWhole(books)
-    }
-    await expectAllWhole(books)
-    await expectSealHolds(
-      books,
-      steps.flatMap(({ rolls }) => rolls),
-    )
-    await expectCopyWhole(books)
-    await clearOneKind(books, steps[0]?.rolls[0] ?? 0)
-    await expectAllWhole(books)
-  })
+  const property = fc.asyncProperty(
+    audited,
+    fc.array(stepOf(drawn), { maxLength: 120, size: 'max' }),
+    async (kinds, steps) => {
+      const books = await openBooks(server)
+      for (const kind of kinds) await books.requireAudit(kind)
+      for (const {
+        operation: [name, operate],
+        rolls,
+        flipsCounting,
+      } of steps) {
+        const countsWaiting = bookSettings(books.owner.book).to_audit_balance_counted === 1
+        if (flipsCounting) tryToCount(books, countsWaiting ? 0 : 1)
+        const reply = await operate(books, diceOf(books, rolls))
+        if (reply?.ReturnValue === 'true') succeeded.add(name)
+        expectAccountsWhole(books)
+        expectItemsWhole(books)
+      }
+      await expectAllWhole(books)
+      await expectSealHolds(
+        books,
+        steps.flatMap(({ rolls }) => rolls),
+      )
+      await expectCopyWhole(books)
+      await clearOneKind(books, steps[0]?.rolls[0] ?? 0)
+      await expectAllWhole(books)
+    },
+  )
   // The same sequences every time, so that a failure follows from a change. SEED explores others.
-  await fc.assert(property, { numRuns: 30, seed: Number(process.env.SEED ?? 1), endOnFailure: true })
+  await fc.assert(property, { numRuns, seed: Number(process.env.SEED ?? 1), endOnFailure: true })
 
-  const neverSucceeded = operations.map(([name]) => name).filter((name) => !succeeded.has(name))
+  const neverSucceeded = own.map(([name]) => name).filter((name) => !succeeded.has(name))
   expect(neverSucceeded).toEqual([])
 })

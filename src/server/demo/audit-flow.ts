@@ -1,10 +1,9 @@
 import { APPROVAL_MODE, ITEM_SCOPE, ROUTING } from '@/domain/audit'
-import type { FlowType } from '@/domain/codes'
 import { UserServiceUrl } from '@/domain/services'
 import type { Member } from './client'
 
 /** From now on, every document of the kind waits for this member's audit. */
-export async function auditAlone(auditor: Member, workflow_type: FlowType): Promise<void> {
+export async function auditAlone(auditor: Member, workflow_type: number): Promise<void> {
   const flow = {
     workflow_type,
     is_one_approve: APPROVAL_MODE.AnyOne,

@@ -1,6 +1,5 @@
 /** A company with the master data that bills need, and short ways to book and to read the books over HTTP. */
 import { eq } from 'drizzle-orm'
-import type { FlowType } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
 import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl, ProjectServiceUrl } from '@/domain/services'
 import type { billEntryActions } from '@/protocol/finance/bill-entry'
@@ -86,7 +85,7 @@ export async function openBooks(server: TestServer) {
       return Number((await info(sale)).relation_receivable?.id)
     },
     /** From now on, the owner audits this kind. */
-    requireAudit: (kind: FlowType) => auditAlone(owner, kind),
+    requireAudit: (kind: number) => auditAlone(owner, kind),
     configure(settings: Parameters<typeof saveBookSettings>[1]) {
       inTransaction(book.db, () => saveBookSettings(book, settings))
     },

@@ -9,7 +9,6 @@ import { inTransaction } from '@/server/db/connection'
 import { units, viceUnits } from '@/server/db/tables/catalogue'
 import { stocks } from '@/server/db/tables/stock'
 import type { Member } from '@/server/demo/client'
-import { membershipIn } from '@/server/engines/access'
 import * as catalogue from '@/server/engines/catalogue'
 import { moveStock, stockOf } from '@/server/engines/stock'
 
@@ -27,7 +26,8 @@ export interface GoodsFields {
 }
 
 /** A single-spec product. `line` is what a document's `product_data` names it by. */
-export function addGoods({ book, userId }: Member, name: string, fields: GoodsFields = {}) {
+export function addGoods(owner: Member, name: string, fields: GoodsFields = {}) {
+  const { book, userId } = owner
   const { unit = '个', allowsDecimal, hasSerials, initial } = fields
   const goods = catalogue.ownGoodsOf(book)
   const unitId = (unitName: string) =>
@@ -66,7 +66,7 @@ export function addGoods({ book, userId }: Member, name: string, fields: GoodsFi
       price: toPrice(cost),
       serials,
     }
-    inTransaction(book.db, () => moveStock(membershipIn(book.db, userId, book.id), document, [move]))
+    inTransaction(book.db, () => moveStock(owner.caller, document, [move]))
   }
 
   return {

@@ -1,5 +1,4 @@
 /** What a feature adds to the random test of the books: the default export of its random-operations.ts. */
-import type { FlowType } from '@/domain/codes'
 import { fromCents, type Money } from '@/domain/money'
 import type { Reply } from '@/protocol/declare'
 import type { Bill } from '@/server/db/tables/bills'
@@ -10,8 +9,8 @@ import type { Books } from './books'
 export type RandomOperation = (books: Books, dice: Dice) => Promise<Reply> | undefined
 
 export interface RandomOperations {
-  /** The kinds that are given an audit flow in some of the runs. */
-  audited?: FlowType[]
+  /** The codes of the kinds that are given an audit flow in some of the runs. */
+  audited?: number[]
   operations: Record<string, RandomOperation>
   /** Checks, at the end of a run, the figures that only this feature keeps. */
   expectWhole?(books: Books): void

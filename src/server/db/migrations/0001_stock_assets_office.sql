@@ -108,6 +108,169 @@ CREATE TABLE `warehouses` (
 );
 --> statement-breakpoint
 CREATE INDEX `warehouses_book` ON `warehouses` (`book_id`);--> statement-breakpoint
+CREATE TABLE `commission_lines` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`order_id` integer NOT NULL,
+	`employee_id` integer NOT NULL,
+	`subject_id` integer,
+	`sub_subject_id` integer,
+	`amount` integer DEFAULT 0 NOT NULL,
+	`is_proposed` integer DEFAULT false NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`order_id`) REFERENCES `orders`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`employee_id`) REFERENCES `employees`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`subject_id`) REFERENCES `categories`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`sub_subject_id`) REFERENCES `categories`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `commission_lines_order` ON `commission_lines` (`order_id`);--> statement-breakpoint
+CREATE TABLE `order_bills` (
+	`book_id` integer NOT NULL,
+	`bill_id` integer PRIMARY KEY NOT NULL,
+	`order_id` integer NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`bill_id`) REFERENCES `bills`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`order_id`) REFERENCES `orders`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `order_bills_order` ON `order_bills` (`order_id`);--> statement-breakpoint
+CREATE TABLE `order_lines` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`order_id` integer NOT NULL,
+	`type` text NOT NULL,
+	`position` integer NOT NULL,
+	`product_id` integer NOT NULL,
+	`variant_id` integer NOT NULL,
+	`unit_name` text NOT NULL,
+	`ratio` text DEFAULT '0' NOT NULL,
+	`allows_decimal` integer DEFAULT false NOT NULL,
+	`is_service` integer DEFAULT false NOT NULL,
+	`source_line_id` integer,
+	`quantity` text DEFAULT '0' NOT NULL,
+	`moved` text DEFAULT '0' NOT NULL,
+	`returned` text DEFAULT '0' NOT NULL,
+	`main_quantity` text DEFAULT '0' NOT NULL,
+	`price` text NOT NULL,
+	`discount_rate` text,
+	`discount` integer DEFAULT 0 NOT NULL,
+	`tax_rate` text,
+	`tax` integer DEFAULT 0 NOT NULL,
+	`amount` integer DEFAULT 0 NOT NULL,
+	`cost_price` text DEFAULT '0.00' NOT NULL,
+	`cost` integer DEFAULT 0 NOT NULL,
+	`is_cost_by_hand` integer DEFAULT false NOT NULL,
+	`net_quantity` text DEFAULT '0' NOT NULL,
+	`net_amount` integer DEFAULT 0 NOT NULL,
+	`net_tax` integer DEFAULT 0 NOT NULL,
+	`net_cost` integer DEFAULT 0 NOT NULL,
+	`remark` text DEFAULT '' NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`order_id`) REFERENCES `orders`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`product_id`) REFERENCES `products`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`variant_id`) REFERENCES `variants`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`source_line_id`) REFERENCES `order_lines`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `order_lines_order` ON `order_lines` (`order_id`,`position`);--> statement-breakpoint
+CREATE INDEX `order_lines_variant` ON `order_lines` (`variant_id`,`type`);--> statement-breakpoint
+CREATE INDEX `order_lines_product` ON `order_lines` (`product_id`);--> statement-breakpoint
+CREATE INDEX `order_lines_source` ON `order_lines` (`source_line_id`) WHERE "order_lines"."source_line_id" is not null;--> statement-breakpoint
+CREATE TABLE `order_links` (
+	`book_id` integer NOT NULL,
+	`sales_id` integer NOT NULL,
+	`purchase_id` integer NOT NULL,
+	PRIMARY KEY(`sales_id`, `purchase_id`),
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`sales_id`) REFERENCES `orders`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`purchase_id`) REFERENCES `orders`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `order_links_purchase` ON `order_links` (`purchase_id`);--> statement-breakpoint
+CREATE TABLE `order_staff` (
+	`book_id` integer NOT NULL,
+	`order_id` integer NOT NULL,
+	`employee_id` integer NOT NULL,
+	`position` integer NOT NULL,
+	PRIMARY KEY(`order_id`, `employee_id`),
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`order_id`) REFERENCES `orders`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`employee_id`) REFERENCES `employees`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `order_staff_employee` ON `order_staff` (`employee_id`,`order_id`);--> statement-breakpoint
+CREATE TABLE `orders` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`goods_book_id` integer NOT NULL,
+	`type` text NOT NULL,
+	`number` text NOT NULL,
+	`name` text NOT NULL,
+	`date` text NOT NULL,
+	`counterparty_id` integer NOT NULL,
+	`project_id` integer,
+	`department_id` integer,
+	`channel_id` integer,
+	`warehouse_id` integer,
+	`source_id` integer,
+	`state` integer NOT NULL,
+	`status` integer NOT NULL,
+	`stock_flag` integer NOT NULL,
+	`concluded_at` text,
+	`mode` integer NOT NULL,
+	`carriage` integer DEFAULT 0 NOT NULL,
+	`typed_total` integer,
+	`total` integer DEFAULT 0 NOT NULL,
+	`tax` integer DEFAULT 0 NOT NULL,
+	`balance` integer DEFAULT 0 NOT NULL,
+	`quantity` text DEFAULT '0' NOT NULL,
+	`moved` text DEFAULT '0' NOT NULL,
+	`returned_total` integer DEFAULT 0 NOT NULL,
+	`returned_tax` integer DEFAULT 0 NOT NULL,
+	`net_quantity` text DEFAULT '0' NOT NULL,
+	`net_cost` integer DEFAULT 0 NOT NULL,
+	`profit_includes_tax` integer DEFAULT true NOT NULL,
+	`is_commission_checked` integer DEFAULT false NOT NULL,
+	`creator_id` integer NOT NULL,
+	`created_at` text NOT NULL,
+	`updated_at` text NOT NULL,
+	`remark` text DEFAULT '' NOT NULL,
+	`print_remark` text DEFAULT '' NOT NULL,
+	`delivery` text NOT NULL,
+	`contract` text DEFAULT '' NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`goods_book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`counterparty_id`) REFERENCES `counterparties`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`project_id`) REFERENCES `projects`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`department_id`) REFERENCES `departments`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`channel_id`) REFERENCES `categories`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`warehouse_id`) REFERENCES `warehouses`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`source_id`) REFERENCES `orders`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`creator_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `orders_type_date` ON `orders` (`book_id`,`type`,`date`,`id`,`state`,`status`,`stock_flag`,`total`,`balance`,`quantity`,`moved`,`creator_id`);--> statement-breakpoint
+CREATE INDEX `orders_type_entry` ON `orders` (`book_id`,`type`,`id`);--> statement-breakpoint
+CREATE INDEX `orders_number` ON `orders` (`book_id`,`number`);--> statement-breakpoint
+CREATE INDEX `orders_counterparty` ON `orders` (`counterparty_id`,`type`);--> statement-breakpoint
+CREATE INDEX `orders_project` ON `orders` (`project_id`) WHERE "orders"."project_id" is not null;--> statement-breakpoint
+CREATE INDEX `orders_source` ON `orders` (`source_id`) WHERE "orders"."source_id" is not null;--> statement-breakpoint
+CREATE TABLE `settlements` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`document_id` integer NOT NULL,
+	`side` text NOT NULL,
+	`date` text NOT NULL,
+	`amount` integer DEFAULT 0 NOT NULL,
+	`status` integer NOT NULL,
+	`creator_id` integer NOT NULL,
+	`created_at` text NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`creator_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `settlements_document` ON `settlements` (`document_id`);--> statement-breakpoint
 CREATE TABLE `levels` (
 	`book_id` integer NOT NULL,
 	`product_id` integer NOT NULL,
@@ -271,4 +434,6 @@ CREATE TABLE `depreciations` (
 --> statement-breakpoint
 CREATE UNIQUE INDEX `depreciations_month` ON `depreciations` (`asset_id`,`month`);--> statement-breakpoint
 CREATE INDEX `depreciations_date` ON `depreciations` (`book_id`,`date`);--> statement-breakpoint
+ALTER TABLE `bills` ADD `settlement_id` integer REFERENCES settlements(id);--> statement-breakpoint
+CREATE INDEX `bills_settlement` ON `bills` (`settlement_id`) WHERE "bills"."settlement_id" is not null;--> statement-breakpoint
 ALTER TABLE `bill_origins` ADD `paid_for_trades` integer DEFAULT 0 NOT NULL;

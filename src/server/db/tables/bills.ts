@@ -13,6 +13,7 @@ import { PAR_RATE } from '@/domain/exchange'
 import { cents, flag, optionalText } from '../columns'
 import { bookId, employees, users } from './access'
 import { accounts, categories, counterparties, departments, feeRules, projects } from './master-data'
+import { settlements } from './settlements'
 
 export const bills = sqliteTable(
   'bills',
@@ -54,6 +55,8 @@ export const bills = sqliteTable(
     /** The meaning of the type depends on the kind; the id may name any document. */
     relationType: integer(),
     relationId: integer(),
+    /** Set on a bill that a settlement made and owns. */
+    settlementId: integer().references(() => settlements.id),
     isOnAccount: flag(),
     needsInvoice: flag(),
     remark: optionalText(),
@@ -156,6 +159,7 @@ export const bills = sqliteTable(
       lookup('bills_employee', bill.employeeId),
       lookup('bills_head', bill.headId),
       lookup('bills_relation', bill.relationId),
+      lookup('bills_settlement', bill.settlementId),
     ]
   },
 )

@@ -24,6 +24,7 @@ import { setState } from './rebook'
 
 const subjects = bookRecords(categories, '科目')
 const MEMBER = '该账单由其它账单生成，请操作原账单'
+const OWNED = '该账单由订单的财务处理生成，请操作原订单'
 
 export function documentOf(book: Book, head: Bill): AuditedDocument {
   const { id, flowType, status, date, amount, remark, creatorId } = head
@@ -86,15 +87,19 @@ export function addBillKinds(...kinds: BillKind[]): Registration {
   ])
 }
 
-/** Deleting, restoring or auditing a member acts on its whole family. A line offers nothing. */
+/**
+ * Deleting, restoring or auditing a member acts on its whole family. A line offers nothing, and an owned
+ * bill only what its kind adds, such as writing it off.
+ */
 export function billOperations(caller: Caller, bill: Bill): BillOperations {
   const kind = kindOf(bill.flowType)
   const usual: BillOperations = { ...operationsOf(caller, documentOf(caller.book, headOf(caller.book, bill))) }
   if (bill.part === 'line') return recordOf(keysOf(usual), () => MEMBER)
+  const owned = bill.settlementId === null ? undefined : recordOf(keysOf(usual), () => OWNED)
   if (bill.headId !== null) Object.assign(usual, { edit: MEMBER, correction: MEMBER, copy: MEMBER })
   if (bill.relationType !== null) usual.copy = '有关联单据的账单不能复制'
   if (usual.change_status === undefined && familyOf(caller.book, bill.headId ?? bill.id).some(isSettledAtAll))
     usual.change_status = '该账单已有核销记录，请先删除关联的账单'
   if (!kind.isCorrectable) usual.correction = '该账单不能更正'
-  return { ...usual, ...kind.operations?.(caller, bill, usual) }
+  return { ...usual, ...kind.operations?.(caller, bill, usual), ...owned }
 }

@@ -1,4 +1,5 @@
 /** A draft says what a bill should be. A field that it leaves undefined keeps its stored value. */
+import type { AuditStatus } from '@/domain/codes'
 import { keysOf, recordOf, withoutUndefined } from '@/domain/records'
 import type { Bill } from '@/server/db/tables/bills'
 import type { Allocation } from '@/server/engines/open-items'
@@ -20,6 +21,7 @@ const BLANK = {
   shareholderId: null,
   relationType: null,
   relationId: null,
+  settlementId: null,
   isOnAccount: false,
   needsInvoice: false,
   remark: '',
@@ -49,6 +51,8 @@ export interface MemberDraft extends Draft {
 export interface BillDraft extends Draft {
   /** The bill to edit. */
   id?: number | null
+  /** The status of the settlement that owns the bill, which then has no audit of its own. */
+  ownerStatus?: AuditStatus
   /**
    * The bills that stand and fall with this one. They take the places, and the ids, of the stored members.
    * While the stored members are kept, so are the head's amount and counterparty.

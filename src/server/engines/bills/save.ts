@@ -58,7 +58,8 @@ export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras
     const document = documentOf(book, head)
     const keepsAudit =
       mode === 'correction' && approved.every((former) => paysAlike(storedBill(book, former.id), former))
-    const status = keepsAudit ? amendAudit(caller, document, formerPlan) : submitForAudit(caller, document)
+    const status =
+      draft.ownerStatus ?? (keepsAudit ? amendAudit(caller, document, formerPlan) : submitForAudit(caller, document))
     setStanding(book.db).run({ id, status, effect: effectOf(book, { status, deletedAt: null }) })
   })
   purgeBills(book, droppedIds)

@@ -17,3 +17,4 @@ export {
   type ItemOwner,
 } from './items'
 export { resettle } from './settle'
+export { refuseNegativeBalance } from './negative-balance'

@@ -3,12 +3,13 @@
  * from the holding before a movement to the holding after it; levels are then what the last movements say.
  */
 import Big from 'big.js'
-import { and, desc, eq, gte, lt, sql } from 'drizzle-orm'
+import { and, desc, eq, gte, lt } from 'drizzle-orm'
 import { toCents } from '@/domain/money'
 import { NO_QUANTITY, sumQuantities, toPrice, type Price, type Quantity } from '@/domain/quantity'
 import { averageWith, STOCK_RELATIONS } from '@/domain/stock'
 import { perDatabase } from '@/server/db/connection'
 import { toSteps } from '@/server/db/quantities'
+import { bound } from '@/server/db/statements'
 import { levels, movements, stocks, type Movement } from '@/server/db/tables/stock'
 import { offerOf, type GoodsBook } from '../catalogue'
 
@@ -24,8 +25,6 @@ type Facts = Pick<
 >
 type Figures = Pick<Movement, 'cost' | 'value' | 'warehouseAfter' | 'stockAfter' | 'averageAfter'>
 type Stocked = Pick<Movement, 'productId' | 'variantId'>
-
-const bound = (name: string) => sql`${sql.placeholder(name)}`
 
 const queries = perDatabase((db) => {
   const ofVariant = (table: typeof movements | typeof levels | typeof stocks) => eq(table.variantId, bound('variantId'))

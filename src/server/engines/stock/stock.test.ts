@@ -8,7 +8,6 @@ import { sumOfQuantity } from '@/server/db/quantities'
 import { movements } from '@/server/db/tables/stock'
 import { useTestServer } from '@/server/testing'
 import { addGoods, type GoodsFields } from '@/server/testing/goods'
-import { membershipIn } from '../access'
 import { firstWarehouse, ownGoodsOf, warehouseRecords } from '../catalogue'
 import { saveBookSettings } from '../settings'
 import { mergeWarehouses, moveStock, serialRecords, takeBack, type Move } from '.'
@@ -30,7 +29,7 @@ async function shop(fields?: GoodsFields) {
     const document = { id: nextId(book.db), goodsBookId: book.id, date: '2025-03-10' }
     const place = { variantId: item.variantId, warehouseId: main, lineId: document.id }
     const moves = steps.map(([type, quantity, more]) => ({ ...place, type, quantity: toQuantity(quantity), ...more }))
-    atomically(() => moveStock(membershipIn(book.db, owner.userId, book.id), document, moves))
+    atomically(() => moveStock(owner.caller, document, moves))
     const source = { documentId: document.id, lineId: document.id }
     return { source, undo: () => atomically(() => takeBack(book, document)) }
   }

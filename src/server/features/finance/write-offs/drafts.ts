@@ -3,6 +3,7 @@ import { FLOW_TYPE_NAMES } from '@/domain/bills'
 import { M_FLOW_TYPE, type BadType, type CancellationType } from '@/domain/codes'
 import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import { badDebtKindOf, WRITE_OFF_KINDS, type SettlementCode } from '@/domain/write-off-kinds'
+import { LEGS, type Leg } from '@/domain/write-off-legs'
 import type { BillFormRequest } from '@/protocol/finance/bill-form'
 import type { AllocationRequest, WriteOffRequest } from '@/protocol/finance/write-offs'
 import { refuse } from '@/server/db/refusal'
@@ -10,7 +11,6 @@ import { requireRight, type Caller } from '@/server/engines/access'
 import { checkPayment, draftFromForm, factsOf, paymentFromForm, subjectFromForm } from '@/server/engines/bills'
 import type { BillDraft } from '@/server/engines/bills'
 import { chosenItems, type Choice } from './items'
-import { LEGS, type Leg } from './legs'
 
 function checkForm(caller: Caller, kind: CancellationType, form: BillFormRequest): void {
   requireRight(caller, OPEN_ITEM_KINDS[kind].module, 'add')

@@ -10,7 +10,7 @@ import type { BillDraft } from '@/server/engines/bills'
 import { bookSettings } from '@/server/engines/settings'
 import { action } from '@/server/http/action'
 import { dueDateOf } from '../due-date'
-import { refuseNegativeBalance } from '../negative-balance'
+import { refuseNegativeBalance } from '@/server/engines/open-items'
 import { PAYABLE, RECEIVABLE, type DebtKind } from '../kinds'
 
 function debtDraft(caller: Caller, { flowType }: DebtKind, form: SaveDebtRequest, stored?: Bill): BillDraft {

@@ -2,16 +2,16 @@
  * The bills that each kind of write-off makes. Every side that is settled gets a bill of its own, and so does the
  * income or expenditure that a use of an advance amounts to. The first is the head: it is audited for both.
  */
-import { ADVANCE_KINDS, type AdvanceKind } from '@/domain/advance-kinds'
-import { ADVANCE_OFFSET_RELATION, ITEM_KIND, PETTY_CASH_CATEGORY } from '@/domain/bills'
+import { ADVANCE_KINDS, type AdvanceKind } from './advance-kinds'
+import { ADVANCE_OFFSET_RELATION, ITEM_KIND, PETTY_CASH_CATEGORY } from './bills'
 import {
   M_EXP_RELATION_TYPE as EXPENDITURE,
   M_FLOW_TYPE,
   M_INCOME_RELATION_TYPE as INCOME,
   type CancellationType,
   type FlowType,
-} from '@/domain/codes'
-import type { SettlementCode } from '@/domain/write-off-kinds'
+} from './codes'
+import type { SettlementCode } from './write-off-kinds'
 
 export interface Leg {
   flowType: FlowType

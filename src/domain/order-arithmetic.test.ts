@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import * as order from './order-arithmetic'
+
+test.each([
+  [{ price: 20, quantity: 10, discount: 20, taxRate: 13 }, '23.40', '203.40'],
+  [{ price: '8.50', quantity: 1, taxRate: 13 }, '1.10', '9.60'],
+  [{ price: '3.50', quantity: 1, taxRate: 13 }, '0.46', '3.96'],
+  [{ price: 1.005, quantity: 1 }, '0.00', '1.00'],
+  [{ price: '.', quantity: 3, discount: 0.001 }, '0.00', '0.00'],
+])('a line rounds on the stored value: %o', (line, tax, total) => {
+  expect(order.lineAmounts(line)).toMatchObject({ tax, total })
+})
+
+test('the subtotal is rounded once, not line by line', () => {
+  const line = { price: 0.125, quantity: 1 }
+  expect([order.lineAmounts(line).total, order.orderTotals([line, line], 15).total]).toEqual(['0.13', '15.25'])
+})
+
+test('rate and discount follow each other, and what is out of range changes neither', () => {
+  const line = { price: 10, quantity: 3 }
+  expect(['90', '', '0', '101'].map((rate) => order.discountFromRate(line, rate))).toEqual([
+    '3.00',
+    '0.00',
+    undefined,
+    undefined,
+  ])
+  expect(order.discountFromRate(line, 0, { allowsZero: true })).toBe('30.00')
+  expect(['3', '', '31'].map((discount) => order.rateFromDiscount({ ...line, discount }))).toEqual([
+    '90.00',
+    '100',
+    undefined,
+  ])
+})
+
+test('returns share the source line’s discount and tax, and count their own only where it has none', () => {
+  const source = { quantity: 10, discount: 20, tax: 23.4 }
+  const shared = [4, 6].map((quantity) => ({ price: 20, quantity, discount: 99, taxRate: 1, source }))
+  expect(shared.map((line) => order.returnLineAmounts(line).total)).toEqual(['81.36', '122.04'])
+  const own = { price: 20, discount: 5, taxRate: 10, source: { quantity: 10, discount: 0, tax: 0 } }
+  expect(order.returnTotals([3, 0].map((quantity) => ({ ...own, quantity }))).total).toBe('61.00')
+})

@@ -1,0 +1,112 @@
+/**
+ * What an order's lines come to, for the forms and the back end alike. Unlike all other money, this is worked out in
+ * double precision, in exactly this order of operations, and rounded on the stored value: 1.005 gives 1.00 and 0.125
+ * gives 0.13. Only two-decimal amounts leave the module; whatever follows an order's total is exact again.
+ */
+import type { Money, Numeric } from './money'
+
+const FULL_RATE = 100
+
+/** What is blank or holds no number counts as 0. */
+const read = (value: Numeric) => Number.parseFloat(String(value ?? '')) || 0
+const isBlank = (value: Numeric) => String(value ?? '').trim() === ''
+const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0)
+
+function rounded(value: number): Money {
+  const text = value.toFixed(2)
+  return text === '-0.00' ? '0.00' : text
+}
+
+export interface PricedLine {
+  price: Numeric
+  quantity: Numeric
+  /** An amount. */
+  discount?: Numeric
+  /** In percent. */
+  taxRate?: Numeric
+}
+
+export interface LineAmounts {
+  discount: Money
+  tax: Money
+  total: Money
+}
+
+export interface OrderTotals extends LineAmounts {
+  /** Before discount and tax. */
+  subtotal: Money
+}
+
+const grossOf = ({ price, quantity }: PricedLine) => read(price) * read(quantity)
+
+export function calcProductTotalAmount(price: Numeric, quantity: Numeric, discount?: Numeric, tax?: Numeric): Money {
+  return rounded(grossOf({ price, quantity }) - read(discount) + read(tax))
+}
+
+export function lineAmounts(line: PricedLine): LineAmounts {
+  const { price, quantity, discount, taxRate } = line
+  const tax = rounded(((grossOf(line) - read(discount)) * read(taxRate)) / FULL_RATE)
+  return { discount: rounded(read(discount)), tax, total: calcProductTotalAmount(price, quantity, discount, tax) }
+}
+
+/** Each sum is rounded once, and the total is made of the rounded sums. */
+function totalsOf(parts: readonly { gross: number; discount: number; tax: number }[], carriage: Numeric): OrderTotals {
+  const sumOf = (key: 'gross' | 'discount' | 'tax') => rounded(sum(parts.map((part) => part[key])))
+  const [subtotal, discount, tax] = [sumOf('gross'), sumOf('discount'), sumOf('tax')]
+  return { subtotal, discount, tax, total: rounded(read(subtotal) - read(discount) + read(tax) + read(carriage)) }
+}
+
+export function orderTotals(lines: readonly PricedLine[], carriage?: Numeric): OrderTotals {
+  const partsOf = (line: PricedLine) => ({
+    gross: grossOf(line),
+    discount: read(line.discount),
+    tax: read(lineAmounts(line).tax),
+  })
+  return totalsOf(lines.map(partsOf), carriage)
+}
+
+/** `rate` is the share that is paid, in percent. Undefined for a rate out of range, which leaves the discount be. */
+export function discountFromRate(line: PricedLine, rate: Numeric, { allowsZero = false } = {}): Money | undefined {
+  const paid = isBlank(rate) ? FULL_RATE : read(rate)
+  const isInRange = paid <= FULL_RATE && (paid > 0 || (allowsZero && paid === 0))
+  return isInRange ? rounded((grossOf(line) * (FULL_RATE - paid)) / FULL_RATE) : undefined
+}
+
+/** Undefined for a discount beyond the line's amount, which leaves the rate be. */
+export function rateFromDiscount(line: PricedLine): string | undefined {
+  if (read(line.discount) <= 0) return String(FULL_RATE)
+  const rate = FULL_RATE - (FULL_RATE * read(line.discount)) / grossOf(line)
+  return grossOf(line) > 0 && rate >= 0 ? rounded(rate) : undefined
+}
+
+/** One unit with its tax, after the discount if its rate is given. */
+export function priceWithTax(price: Numeric, taxRate: Numeric, discountRate?: Numeric): Money {
+  const paid = read(discountRate) > 0 ? read(discountRate) : FULL_RATE
+  return rounded(read(price) * (paid / FULL_RATE) * (1 + read(taxRate) / FULL_RATE))
+}
+
+export interface ReturnLine extends PricedLine {
+  /** The whole of the line that is given back, whatever has been returned of it before. */
+  source: { quantity: Numeric; discount: Numeric; tax: Numeric }
+}
+
+/** A return takes its share of the source line's discount and tax, and counts its own only where that has none. */
+function returnParts(line: ReturnLine) {
+  const { source } = line
+  const [quantity, whole, gross] = [read(line.quantity), read(source.quantity), grossOf(line)]
+  const share = (amount: Numeric) => (whole > 0 && read(amount) > 0 ? (read(amount) * quantity) / whole : undefined)
+  return {
+    gross,
+    discount: share(source.discount) ?? (quantity > 0 ? read(line.discount) : 0),
+    tax: share(source.tax) ?? (gross * read(line.taxRate)) / FULL_RATE,
+  }
+}
+
+export function returnLineAmounts(line: ReturnLine): LineAmounts {
+  const { gross, discount, tax } = returnParts(line)
+  return { discount: rounded(discount), tax: rounded(tax), total: rounded(gross - discount + tax) }
+}
+
+export function returnTotals(lines: readonly ReturnLine[], carriage?: Numeric): OrderTotals {
+  return totalsOf(lines.map(returnParts), carriage)
+}

@@ -1,0 +1,129 @@
+/** The six types of order: two sides, each with its order, its return and its other movement of goods. */
+import { ATTACHMENT_KIND, type AttachmentKind } from './attachments'
+import type { ModuleKey } from './permissions'
+import { keysOf } from './records'
+import { DELIVERY_TYPE, STOCK_RELATION, type DeliveryType, type StockRelation } from './stock'
+
+export type OrderSide = 'sales' | 'purchase'
+
+/** `op_type`. An other order moves goods and no money. */
+export const ORDER_KIND = { Order: 1, Return: 2, Other: 3 } as const
+export type OrderKind = (typeof ORDER_KIND)[keyof typeof ORDER_KIND]
+
+/** The stored `order_status`. For an other order these read "draft" and "submitted". */
+export const ORDER_STATE = { Intent: 1, Concluded: 2 } as const
+export type OrderState = (typeof ORDER_STATE)[keyof typeof ORDER_STATE]
+
+/** `is_stock_out` and `is_stock_in`. */
+export const STOCK_FLAG = { Untracked: -1, Waiting: 0, Done: 1 } as const
+export type StockFlag = (typeof STOCK_FLAG)[keyof typeof STOCK_FLAG]
+
+/** `order_mode`: where the total comes from. */
+export const ORDER_MODE = { ByLines: 1, Typed: 2 } as const
+export type OrderMode = (typeof ORDER_MODE)[keyof typeof ORDER_MODE]
+
+export type OrderType = 'sale' | 'salesReturn' | 'otherOut' | 'purchase' | 'purchaseReturn' | 'otherIn'
+
+interface OrderTraits {
+  side: OrderSide
+  kind: OrderKind
+  name: string
+  module: ModuleKey
+  /** Whose right it takes to be sent the prices of its lines. */
+  prices: 'sale' | 'purchase'
+  relation: StockRelation
+  delivery: DeliveryType
+  attachments: AttachmentKind
+  /** Its `flow_type` in the inbox and the flow settings; an other order is never audited. */
+  auditCode?: number
+}
+
+export const ORDER_TYPES: Record<OrderType, OrderTraits> = {
+  sale: {
+    side: 'sales',
+    kind: ORDER_KIND.Order,
+    name: '销售单',
+    module: 'stock_sale_list',
+    prices: 'sale',
+    relation: STOCK_RELATION.Sale,
+    delivery: DELIVERY_TYPE.Sale,
+    attachments: ATTACHMENT_KIND.Sales,
+    auditCode: 31,
+  },
+  salesReturn: {
+    side: 'sales',
+    kind: ORDER_KIND.Return,
+    name: '销售退货单',
+    module: 'stock_sale_refund_list',
+    prices: 'sale',
+    relation: STOCK_RELATION.SalesReturn,
+    delivery: DELIVERY_TYPE.SalesReturn,
+    attachments: ATTACHMENT_KIND.Sales,
+    auditCode: 32,
+  },
+  otherOut: {
+    side: 'sales',
+    kind: ORDER_KIND.Other,
+    name: '其它出库单',
+    module: 'stock_outbound_list',
+    prices: 'purchase',
+    relation: STOCK_RELATION.OtherOut,
+    delivery: DELIVERY_TYPE.OtherOut,
+    attachments: ATTACHMENT_KIND.Outbound,
+  },
+  purchase: {
+    side: 'purchase',
+    kind: ORDER_KIND.Order,
+    name: '采购单',
+    module: 'stock_purchase_list',
+    prices: 'purchase',
+    relation: STOCK_RELATION.Purchase,
+    delivery: DELIVERY_TYPE.Purchase,
+    attachments: ATTACHMENT_KIND.Purchase,
+    auditCode: 33,
+  },
+  purchaseReturn: {
+    side: 'purchase',
+    kind: ORDER_KIND.Return,
+    name: '采购退货单',
+    module: 'stock_purchase_refund_list',
+    prices: 'purchase',
+    relation: STOCK_RELATION.PurchaseReturn,
+    delivery: DELIVERY_TYPE.PurchaseReturn,
+    attachments: ATTACHMENT_KIND.Purchase,
+    auditCode: 34,
+  },
+  otherIn: {
+    side: 'purchase',
+    kind: ORDER_KIND.Other,
+    name: '其它入库单',
+    module: 'stock_inbound_list',
+    prices: 'purchase',
+    relation: STOCK_RELATION.OtherIn,
+    delivery: DELIVERY_TYPE.OtherIn,
+    attachments: ATTACHMENT_KIND.Inbound,
+  },
+}
+
+const BY_SIDE_AND_KIND: Record<OrderSide, Record<OrderKind, OrderType>> = {
+  sales: { 1: 'sale', 2: 'salesReturn', 3: 'otherOut' },
+  purchase: { 1: 'purchase', 2: 'purchaseReturn', 3: 'otherIn' },
+}
+
+export const ALL_ORDER_TYPES = keysOf(ORDER_TYPES)
+export const orderTypeOf = (side: OrderSide, kind: OrderKind) => BY_SIDE_AND_KIND[side][kind]
+export const orderTypesOf = (side: OrderSide) => Object.values(BY_SIDE_AND_KIND[side])
+
+/** Where an order's goods go, under the names by which its form sends it and its detail gives it back. */
+export interface OrderDelivery {
+  /** 1 delivered, 2 picked up, 3 by carrier. */
+  delivery_type: number
+  delivery_time: string
+  delivery_address: string
+  delivery_area_name_arr: string[]
+  delivery_area_code_arr: string[]
+  customer_name: string
+  customer_mobile: string
+  consignee: string
+  consignee_mobile: string
+}

@@ -1,0 +1,77 @@
+/** Concluding an order fixes its costs and what the book's stock settings mean for it. */
+import { eq, inArray } from 'drizzle-orm'
+import { ORDER_KIND, ORDER_STATE, STOCK_FLAG } from '@/domain/orders'
+import type { Book } from '@/server/db/book'
+import { now } from '@/server/db/clock'
+import { orderLines, type Order } from '@/server/db/tables/orders'
+import type { Caller } from '../access'
+import { firstWarehouse, goodsNamedBy, lookUpGoods, offerRecords, productRecords, stillReaches } from '../catalogue'
+import { bookSettings } from '../settings'
+import { deliveryOf } from '../stock'
+import { costColumns, costPriceOf } from './costs'
+import { bookDeliveries } from './delivery'
+import { orderConcluded } from './events'
+import { linesOf, orderRecords, traitsOf } from './kinds'
+import { retally } from './tally'
+
+/** The second choice of `sales_inventory_mode`, `purchase_inventory_mode` and `inventory_in_out`. */
+const NOT_NEEDED = 2
+
+function tracksStock(book: Book, order: Order): boolean {
+  if (order.sourceId) return orderRecords.get(book, order.sourceId).stockFlag !== STOCK_FLAG.Untracked
+  const { kind, side } = traitsOf(order)
+  return kind === ORDER_KIND.Other || bookSettings(book)[`${side}_inventory_mode`] !== NOT_NEEDED
+}
+
+function retakeCosts(book: Book, order: Order): void {
+  const goods = goodsNamedBy(book, order)
+  for (const line of linesOf(book, order).filter(({ isCostByHand }) => !isCostByHand)) {
+    const costPrice = costPriceOf(book, goods, order.type, lookUpGoods(goods, line))
+    if (costPrice && costPrice !== line.costPrice)
+      book.db.update(orderLines).set(costColumns(costPrice, line.quantity)).where(eq(orderLines.id, line.id)).run()
+  }
+}
+
+function teachCatalogue(book: Book, order: Order): void {
+  if (order.type !== 'purchase' || order.goodsBookId !== book.id || bookSettings(book).purchased_sync_price !== 1)
+    return
+  const goods = goodsNamedBy(book, order)
+  for (const line of linesOf(book, order)) {
+    const { offer } = lookUpGoods(goods, line)
+    if (offer) offerRecords.update(goods, offer, { purchasePrice: line.price })
+  }
+}
+
+/** A service has nothing to move, so it is done as soon as it is agreed. */
+function finishServices(book: Book, order: Order): void {
+  const ids = linesOf(book, order).flatMap(({ id, isService }) => (isService ? [id] : []))
+  if (ids.length > 0)
+    book.db.update(orderLines).set({ moved: orderLines.quantity }).where(inArray(orderLines.id, ids)).run()
+}
+
+/** Goods with serial numbers still wait, for someone to say which. */
+function moveAtOnce(caller: Caller, order: Order): Order {
+  const goods = goodsNamedBy(caller.book, order)
+  const warehouse_id = order.warehouseId ?? firstWarehouse(goods).id
+  const deliveries = linesOf(caller.book, order)
+    .filter((line) => !line.isService && !productRecords.get(goods, line.productId).hasSerials)
+    .map((line) => deliveryOf(line, { this_quantity: line.quantity, warehouse_id, serial_sn: [] }))
+  return deliveries.length > 0 ? bookDeliveries(caller, order, deliveries) : order
+}
+
+export function conclude(caller: Caller, intent: Order): Order {
+  const { book } = caller
+  if (stillReaches(book, intent)) retakeCosts(book, intent)
+  teachCatalogue(book, intent)
+  finishServices(book, intent)
+  const stockFlag = tracksStock(book, intent) ? STOCK_FLAG.Waiting : STOCK_FLAG.Untracked
+  const concluded = retally(
+    book,
+    orderRecords.update(book, intent, { state: ORDER_STATE.Concluded, concludedAt: now(), stockFlag }),
+  )
+
+  const movesItself = concluded.stockFlag === STOCK_FLAG.Waiting && bookSettings(book).inventory_in_out === NOT_NEEDED
+  const order = movesItself ? moveAtOnce(caller, concluded) : concluded
+  for (const notify of orderConcluded.entries()) notify(caller, order)
+  return order
+}

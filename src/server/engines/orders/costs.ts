@@ -1,0 +1,66 @@
+/** What the goods on a line cost. It is kept on the line, so that no later restating of the stock changes a profit. */
+import { and, desc, eq, sql } from 'drizzle-orm'
+import { decimal, MAX_CENTS, toCents } from '@/domain/money'
+import { ORDER_STATE, type OrderType } from '@/domain/orders'
+import { toPrice, type Price, type Quantity } from '@/domain/quantity'
+import type { Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
+import { refuse } from '@/server/db/refusal'
+import { orderLines, orders } from '@/server/db/tables/orders'
+import { offerOf, type GoodsBook, type ResolvedGoods } from '../catalogue'
+import { bookSettings } from '../settings'
+import { averageCostOf } from '../stock'
+
+const COST_SETTINGS: Partial<Record<OrderType, 'sales_order_cost_type' | 'outbound_order_cost_type'>> = {
+  sale: 'sales_order_cost_type',
+  otherOut: 'outbound_order_cost_type',
+}
+
+const latestPurchase = perDatabase((db) =>
+  db
+    .select({ price: orderLines.price, ratio: orderLines.ratio })
+    .from(orderLines)
+    .crossJoin(orders)
+    .where(
+      and(
+        eq(orderLines.variantId, sql.placeholder('variantId')),
+        eq(orderLines.type, 'purchase'),
+        eq(orders.id, orderLines.orderId),
+        eq(orders.bookId, sql.placeholder('bookId')),
+        eq(orders.state, ORDER_STATE.Concluded),
+      ),
+    )
+    .orderBy(desc(orders.date), desc(orderLines.id))
+    .limit(1)
+    .prepare(),
+)
+
+/** For one of the line's units. A vice unit without a price of its own is worth its main units. */
+export function cataloguePurchasePrice(goods: GoodsBook, { stored, offer }: ResolvedGoods): Price {
+  return offer?.purchasePrice ?? toPrice(stored.ratio.times(decimal(offerOf(goods, stored.variantId)?.purchasePrice)))
+}
+
+type CostRule = (book: Book, goods: GoodsBook, line: ResolvedGoods) => Price
+
+/** By the book's cost type: the latest purchase price, the weighted average, or nothing. */
+const COST_RULES: Record<1 | 2 | 3, CostRule> = {
+  1(book, goods, line) {
+    const { variantId, ratio } = line.stored
+    const latest = latestPurchase(book.db).get({ variantId, bookId: book.id })
+    return latest ? toPrice(ratio.times(latest.price).div(latest.ratio)) : cataloguePurchasePrice(goods, line)
+  },
+  2: (_book, goods, { stored }) => toPrice(stored.ratio.times(averageCostOf(goods, stored.variantId))),
+  3: () => toPrice(0),
+}
+
+/** Undefined for a type of order whose lines have no cost of their own. */
+export function costPriceOf(book: Book, goods: GoodsBook, type: OrderType, line: ResolvedGoods): Price | undefined {
+  const setting = COST_SETTINGS[type]
+  return setting && COST_RULES[bookSettings(book)[setting]](book, goods, line)
+}
+
+/** The two cost columns of a line. */
+export function costColumns(costPrice: Price, quantity: Quantity) {
+  const cost = toCents(quantity.times(costPrice))
+  return cost > MAX_CENTS ? refuse('成本金额过大') : { costPrice, cost }
+}

@@ -1,0 +1,91 @@
+/** Moving an order's goods. */
+import { eq, sql } from 'drizzle-orm'
+import { decimal, fromCents } from '@/domain/money'
+import type { OrderType } from '@/domain/orders'
+import { NO_QUANTITY, quantityText, sumQuantities, toPrice, type Price } from '@/domain/quantity'
+import type { DeliveredLine } from '@/protocol/stock/deliveries'
+import type { Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
+import { toSteps } from '@/server/db/quantities'
+import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
+import { orderLines, type Order, type OrderLine } from '@/server/db/tables/orders'
+import type { Caller } from '../access'
+import { requireOperation } from '../audit'
+import { goodsNamedBy, nameOfVariant } from '../catalogue'
+import { logDocument } from '../documents'
+import { checkedDeliveries, moveStock, type Delivery, type Move } from '../stock'
+import { getOrder, lineRecords, linesOf, ORDER_DOCUMENTS, traitsOf } from './kinds'
+import { directionOf, orderOperations } from './operations'
+import { retally } from './tally'
+
+const setMoved = perDatabase((db) =>
+  db
+    .update(orderLines)
+    .set({ moved: bound('moved') })
+    .where(eq(orderLines.id, sql.placeholder('id')))
+    .prepare(),
+)
+
+/** Less the line's discount, without tax and carriage, for one main unit. */
+function entryPrice({ price, quantity, discount, mainQuantity }: OrderLine): Price {
+  const net = quantity.times(price).minus(fromCents(discount))
+  return toPrice(net.gt(0) ? net.div(mainQuantity) : 0)
+}
+
+const OWN_PRICES: Partial<Record<OrderType, (line: OrderLine) => Price>> = {
+  purchase: entryPrice,
+  otherIn: entryPrice,
+  otherOut: ({ costPrice, ratio }) => toPrice(decimal(costPrice).div(ratio)),
+}
+
+function moveOf(order: Order, { line, mainQuantity, warehouseId, serials }: Delivery<OrderLine>): Move {
+  const { sourceId: documentId } = order
+  return {
+    type: traitsOf(order).relation,
+    variantId: line.variantId,
+    warehouseId,
+    quantity: mainQuantity,
+    lineId: line.id,
+    price: OWN_PRICES[order.type]?.(line),
+    source: documentId && line.sourceLineId ? { documentId, lineId: line.sourceLineId } : undefined,
+    serials,
+  }
+}
+
+function refuseBeyondSource(book: Book, order: Order, { sourceLineId, variantId }: OrderLine): void {
+  if (sourceLineId === null) return
+  const givenBack = sumQuantities(
+    lineRecords.all(book, eq(orderLines.sourceLineId, sourceLineId)).map(({ moved }) => moved),
+  )
+  const { moved } = lineRecords.get(book, sourceLineId)
+  if (givenBack.gt(moved))
+    refuse(
+      `${nameOfVariant(goodsNamedBy(book, order), variantId)}退货的数量不能大于原单已出入库的${quantityText(moved)}`,
+    )
+}
+
+export function bookDeliveries(caller: Caller, order: Order, deliveries: readonly Delivery<OrderLine>[]): Order {
+  const { book } = caller
+  for (const { line, moved } of deliveries) setMoved(book.db).run({ id: line.id, moved: toSteps(moved) })
+  for (const { line } of deliveries) refuseBeyondSource(book, order, line)
+  moveStock(
+    caller,
+    order,
+    deliveries.map((delivery) => moveOf(order, delivery)),
+  )
+  const count = sumQuantities(deliveries.map(({ line, moved }) => moved.minus(line.moved)))
+  const operation = directionOf(order) === 'in' ? '入库' : '出库'
+  logDocument(caller, ORDER_DOCUMENTS[order.type], order, operation, `本次数量${quantityText(count)}`)
+  return retally(book, order)
+}
+
+export function deliverOrder(caller: Caller, type: OrderType, id: number, posted: readonly DeliveredLine[]): void {
+  const { book } = caller
+  const order = getOrder(caller, id, [type])
+  requireOperation(orderOperations(caller, order), `stock_${directionOf(order)}`)
+  const lines = linesOf(book, order)
+  const isService = ({ id: lineId }: DeliveredLine) => lines.some((line) => line.id === lineId && line.isService)
+  const moving = posted.map((line) => (isService(line) ? { ...line, this_quantity: NO_QUANTITY } : line))
+  bookDeliveries(caller, order, checkedDeliveries(goodsNamedBy(book, order), lines, moving))
+}

@@ -1,0 +1,36 @@
+import { and, eq, or } from 'drizzle-orm'
+import { ALL_ORDER_TYPES, ORDER_STATE, ORDER_TYPES, STOCK_FLAG } from '@/domain/orders'
+import { orderLines, orders } from '@/server/db/tables/orders'
+import { settlements } from '@/server/db/tables/settlements'
+import { auditKinds } from '../audit'
+import { awaitedGoods, type GoodsBook } from '../catalogue'
+import { addDocumentKinds } from '../documents'
+import { deliverers, stockDocumentKinds } from '../stock'
+import { deliverOrder } from './delivery'
+import { ORDER_DOCUMENTS } from './kinds'
+import { ORDER_AUDITS } from './payment'
+import { clearOrders } from './undoing'
+
+function waitingLines({ db }: GoodsBook, productId: number) {
+  const isUnfinished = or(eq(orders.state, ORDER_STATE.Intent), eq(orders.stockFlag, STOCK_FLAG.Waiting))
+  return db
+    .select({ line: orderLines })
+    .from(orderLines)
+    .innerJoin(orders, eq(orders.id, orderLines.orderId))
+    .where(and(eq(orderLines.productId, productId), isUnfinished))
+    .all()
+    .flatMap(({ line }) => (line.moved.lt(line.quantity) ? [line] : []))
+}
+
+export default [
+  addDocumentKinds(...Object.values(ORDER_DOCUMENTS)),
+  auditKinds.add(...ORDER_AUDITS),
+  awaitedGoods.add(waitingLines),
+  stockDocumentKinds.add({ tables: [orders, settlements], clear: clearOrders }),
+  ...ALL_ORDER_TYPES.map((type) =>
+    deliverers.add({
+      type: ORDER_TYPES[type].delivery,
+      deliver: (caller, id, lines) => deliverOrder(caller, type, id, lines),
+    }),
+  ),
+]

@@ -1,0 +1,14 @@
+/**
+ * The order engine. A save makes an intent and books nothing; a settlement makes the bills, and the first that counts
+ * concludes the order; its goods then move through the stock ledger; revoking undoes all of that at once.
+ */
+export { auditedOrder } from './audited'
+export { cataloguePurchasePrice, costColumns } from './costs'
+export { orderConcluded, orderRevoked } from './events'
+export * from './kinds'
+export { directionOf, orderOperations, warehouseModuleOf, type OrderOperation } from './operations'
+export { payOrder } from './payment'
+export { ORDER_PROFIT } from './profit'
+export { saveOrder } from './save'
+export { retally } from './tally'
+export { deleteOrder, revokeOrder } from './undoing'

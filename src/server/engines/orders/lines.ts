@@ -1,0 +1,154 @@
+/** From the lines that a form posts to the stored ones. Their amounts are worked out here, whatever was posted. */
+import { inArray } from 'drizzle-orm'
+import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
+import { fromCents, MAX_CENTS, toCents, type Cents, type Money } from '@/domain/money'
+import { lineAmounts, orderTotals, returnLineAmounts, returnTotals } from '@/domain/order-arithmetic'
+import type { LineAmounts, OrderTotals } from '@/domain/order-arithmetic'
+import { ORDER_KIND, ORDER_TYPES, type OrderType } from '@/domain/orders'
+import { NO_QUANTITY, toPrice } from '@/domain/quantity'
+import type { PostedOrderLine } from '@/protocol/stock/order-entry'
+import type { Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
+import { nextId } from '@/server/db/ids'
+import { refuse } from '@/server/db/refusal'
+import { insertInto } from '@/server/db/statements'
+import { orderLines, type Order, type OrderLine } from '@/server/db/tables/orders'
+import type { Caller } from '../access'
+import {
+  checkQuantity,
+  inMainUnit,
+  isSentPrices,
+  isService,
+  lookUpGoods,
+  resolveGoods,
+  type GoodsBook,
+} from '../catalogue'
+import { removeCustomFields, saveCustomFields } from '../custom-fields'
+import { cataloguePurchasePrice, costColumns, costPriceOf } from './costs'
+import { linesOf } from './kinds'
+
+interface Setting {
+  caller: Caller
+  goods: GoodsBook
+  type: OrderType
+  /** The lines as they are stored, by id; each can go on as one posted line. */
+  formers: Map<number, OrderLine>
+  /** Of a return. */
+  sources: Map<number, OrderLine> | undefined
+}
+
+const STALE = '产品明细已被修改，请重新打开订单'
+
+const insertLine = perDatabase((db) => insertInto(db, orderLines))
+
+export function checkedCents(amount: Money): Cents {
+  const cents = toCents(amount)
+  // A double too large for two decimals is written with an exponent, which `toCents` reads as well.
+  return Math.abs(cents) > MAX_CENTS ? refuse('订单金额过大') : cents
+}
+
+const rateOrNone = (rate: string | null) => (rate === '0' ? null : rate)
+
+function draftLine({ caller, goods, type, formers, sources }: Setting, posted: PostedOrderLine) {
+  const { prices, kind } = ORDER_TYPES[type]
+  const former = posted.id ? (formers.get(posted.id) ?? refuse(STALE)) : undefined
+  formers.delete(posted.id ?? 0)
+  const source = sources && (sources.get(posted.refund_product_id ?? 0) ?? refuse('退货产品不属于原单'))
+  const resolved = source ? lookUpGoods(goods, source) : resolveGoods(goods, posted, former)
+  const { stored } = resolved
+  const { quantity } = posted
+  if (quantity.eq(0)) refuse(`“${resolved.product.name}”的数量必须大于0`)
+  checkQuantity(goods, stored, quantity)
+
+  const kept = former?.variantId === stored.variantId && former.ratio.eq(stored.ratio) ? former : undefined
+  const price = isSentPrices(caller, prices)
+    ? toPrice(posted[`${prices}_price`])
+    : (kept?.price ?? cataloguePurchasePrice(goods, resolved))
+  const terms = kind === ORDER_KIND.Other ? undefined : posted
+  const taxRate = rateOrNone(terms?.tax_rate ?? null)
+  const byHand = kept?.isCostByHand ? kept.costPrice : undefined
+  const costPrice = byHand ?? source?.costPrice ?? costPriceOf(caller.book, goods, type, resolved) ?? toPrice(0)
+  return {
+    posted,
+    priced: {
+      price,
+      quantity,
+      taxRate,
+      discount: fromCents(terms?.discount_amount),
+      source: { quantity: source?.quantity, discount: fromCents(source?.discount), tax: fromCents(source?.tax) },
+    },
+    row: {
+      ...stored,
+      ...costColumns(costPrice, quantity),
+      id: former?.id ?? nextId(goods.db),
+      isService: isService(resolved.product),
+      sourceLineId: source?.id ?? null,
+      quantity,
+      mainQuantity: inMainUnit(stored, quantity),
+      price,
+      discountRate: rateOrNone(terms?.discount_rate ?? null),
+      taxRate,
+      isCostByHand: byHand !== undefined,
+      remark: posted.remark,
+    },
+  }
+}
+
+type DraftLine = ReturnType<typeof draftLine> & { amounts: LineAmounts }
+
+interface Drafting {
+  goods: GoodsBook
+  type: OrderType
+  stored: Order | undefined
+  source: Order | undefined
+  carriage: Cents
+}
+
+export function draftLines(
+  caller: Caller,
+  { goods, type, stored, source, carriage }: Drafting,
+  posted: readonly PostedOrderLine[],
+): { lines: DraftLine[]; totals: OrderTotals } {
+  const byId = (order?: Order) => new Map(order && linesOf(caller.book, order).map((line) => [line.id, line]))
+  const setting = { caller, goods, type, formers: byId(stored), sources: source && byId(source) }
+  const [amountsOf, totalsOf] = source ? [returnLineAmounts, returnTotals] : [lineAmounts, orderTotals]
+  // A copy's lines are all new, whatever ids they come with.
+  const lines = posted.map((line) => draftLine(setting, stored ? line : { ...line, id: null }))
+  return {
+    lines: lines.map((line) => ({ ...line, amounts: amountsOf(line.priced) })),
+    totals: totalsOf(
+      lines.map(({ priced }) => priced),
+      fromCents(carriage),
+    ),
+  }
+}
+
+/** Nothing points at the lines of an order that can be edited, so they are written afresh under their ids. */
+export function writeLines(book: Book, order: Order, lines: readonly DraftLine[]): void {
+  const formerIds = linesOf(book, order).map(({ id }) => id)
+  const droppedIds = formerIds.filter((id) => !lines.some(({ row }) => row.id === id))
+  if (droppedIds.length > 0) removeCustomFields(book, droppedIds)
+  if (formerIds.length > 0) book.db.delete(orderLines).where(inArray(orderLines.id, formerIds)).run()
+
+  const place = { bookId: book.id, orderId: order.id, type: order.type }
+  const untallied = {
+    moved: NO_QUANTITY,
+    returned: NO_QUANTITY,
+    netQuantity: NO_QUANTITY,
+    netAmount: 0,
+    netTax: 0,
+    netCost: 0,
+  }
+  for (const [position, { row, amounts, posted }] of lines.entries()) {
+    const [discount, tax, amount] = [
+      checkedCents(amounts.discount),
+      checkedCents(amounts.tax),
+      checkedCents(amounts.total),
+    ]
+    insertLine(book.db)({ ...row, ...place, ...untallied, position, discount, tax, amount })
+    saveCustomFields(book, M_ATTRIBUTE_TYPE.Channel_Product, row.id, posted, {
+      acceptsBlanks: true,
+      clearsUnposted: true,
+    })
+  }
+}

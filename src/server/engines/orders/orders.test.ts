@@ -1,0 +1,228 @@
+import { eq } from 'drizzle-orm'
+import { expect, test } from 'vitest'
+import { ITEM_KIND } from '@/domain/bills'
+import { AUDIT_STATUS } from '@/domain/codes'
+import { fromCents } from '@/domain/money'
+import { ORDER_STATE, ORDER_TYPES, STOCK_FLAG } from '@/domain/orders'
+import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { inTransaction } from '@/server/db/connection'
+import { categoryRecords } from '@/server/db/master-records'
+import { categories } from '@/server/db/tables/master-data'
+import { orders } from '@/server/db/tables/orders'
+import { useTestServer } from '@/server/testing'
+import { bookKeeping } from '@/server/testing/book-keeping'
+import { openBooks, type Books } from '@/server/testing/books'
+import { addGoods } from '@/server/testing/goods'
+import { lineOf, trading } from '@/server/testing/orders'
+import { itemRequest, saved, writeOffRequest } from '@/server/testing/write-offs'
+import { NO_RIGHT } from '../access'
+import { findBills } from '../bills'
+import { clearBook } from '../book-data'
+import { openBalance } from '../open-items'
+import { chooseDefaultSource, shareGoodsWith } from '../settings'
+import { billsOfDocument } from '../settlements'
+import { ORDER_PROFIT } from '.'
+
+const server = useTestServer()
+const { addBook, clearer, confirmed } = bookKeeping(server)
+
+async function shop() {
+  const books = await openBooks(server)
+  const { book } = books.owner
+  const screws = addGoods(books.owner, '螺丝', {
+    viceUnits: { 盒: 10 },
+    purchasePrice: 2,
+    initial: { quantity: 20, cost: 2 },
+  })
+  const money = () => ({
+    cash: books.balanceOf(books.cash),
+    receivable: fromCents(openBalance(book, ITEM_KIND.Receive_Debt)),
+    payable: fromCents(openBalance(book, ITEM_KIND.Pay_Debt)),
+    advance: fromCents(openBalance(book, ITEM_KIND.Pre_Receive_Debt)),
+  })
+  return { books, book, screws, money, trade: trading(books) }
+}
+
+const auditSales = (books: Books) => books.requireAudit(Number(ORDER_TYPES.sale.auditCode))
+
+test('goods are bought, sold, returned and the sale revoked', async () => {
+  const { screws, money, trade } = await shop()
+  await trade.complete('purchase', [lineOf(screws, 3, 25, { unit: '盒' })], { pay_amount: 50 })
+  expect(screws.figures()).toMatchObject({ stock: '50', average: '2.30' })
+  const sale = await trade.complete('sale', [lineOf(screws, 40, 4)], { pay_amount: 160 })
+  expect(screws.figures()).toMatchObject({ stock: '10', worth: '23.00' })
+  await trade.complete('purchase', [lineOf(screws, 10, 3.3)])
+  expect(screws.figures().average).toBe('2.80')
+  expect(money()).toMatchObject({ cash: '110.00', payable: '58.00' })
+
+  const given = await trade.saveReturn(sale, [5])
+  await trade.pay(given, { pay_amount: 20 })
+  await trade.deliver(given)
+  expect(screws.figures()).toEqual({ stock: '25', average: '2.70', worth: '67.50' })
+  expect(money().cash).toBe('90.00')
+
+  await expect(trade.revoke(sale)).rejects.toThrow('请先删除退货单')
+  await trade.revoke(given)
+  await trade.remove(given)
+  await trade.revoke(sale)
+  expect([screws.figures().stock, money().cash]).toEqual(['60', '-50.00'])
+  expect(trade.stored(sale)).toMatchObject({
+    state: ORDER_STATE.Intent,
+    status: AUDIT_STATUS.Unconfirmed,
+    balance: 160_00,
+  })
+})
+
+test('a settlement owns its bills: they cannot be touched, and go with it unless they are written off', async () => {
+  const { books, book, screws, money, trade } = await shop()
+  await saved(books, itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 300))
+  const before = money()
+  const sale = await trade.save('sale', [lineOf(screws, 10, 100)])
+  const shares = [
+    { paytype_id: books.cash, amount: 300, charge_amount: 2 },
+    { paytype_id: books.bank, amount: 100 },
+  ]
+  const payment = { pay_amount: 400, multi_paytype_data: JSON.stringify(shares) }
+  await expect(trade.pay(sale, { ...payment, offset_amount: 301 })).rejects.toThrow('可用的预收货款余额300.00')
+  await trade.pay(sale, { ...payment, offset_amount: 200 })
+  await expect(trade.pay(sale, payment)).rejects.toThrow('没有未执行金额')
+  expect(money()).toMatchObject({ cash: '598.00', receivable: '400.00', advance: '100.00' })
+
+  const owned = billsOfDocument(book, sale)
+  for (const { id } of owned) {
+    expect((await books.info(id)).action_list).toMatchObject({ edit: '0', delete: '0', copy: '0', correction: '0' })
+    expect(await books.owner.refused(FinanceServiceUrl, { action: 'DeleteBill', bill_id: id })).toContain('原订单')
+  }
+  const debt = Number(owned.find(({ itemKind }) => itemKind === ITEM_KIND.Receive_Debt)?.id)
+  const collection = await saved(books, writeOffRequest(books, 'receive_debt', [[debt, 50]]))
+  await expect(trade.revoke(sale)).rejects.toThrow('已有核销记录')
+  await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: collection })
+  await trade.revoke(sale)
+  expect(money()).toEqual(before)
+  expect(findBills(book)).toHaveLength(1)
+})
+
+test('each settlement is audited by itself, and a rejection leaves the earlier ones standing', async () => {
+  const { books, screws, money, trade } = await shop()
+  await auditSales(books)
+  const sale = await trade.save('sale', [lineOf(screws, 10, 64)])
+  await trade.pay(sale, { payment_type: 1, pay_amount: 240, unpay_amount: 100 })
+  expect([money().cash, trade.stored(sale).state]).toEqual(['0.00', ORDER_STATE.Intent])
+  await expect(trade.save('sale', [lineOf(screws, 1, 1)], { id: sale })).rejects.toThrow('正在审核中')
+  await expect(trade.pay(sale, { pay_amount: 640 })).rejects.toThrow('正在审核中')
+  await trade.audit(sale, 1)
+
+  await trade.pay(sale, { pay_amount: 300 })
+  await trade.audit(sale, 2)
+  expect(trade.stored(sale)).toMatchObject({
+    state: ORDER_STATE.Concluded,
+    status: AUDIT_STATUS.Rejected,
+    balance: 300_00,
+  })
+  expect(money()).toMatchObject({ cash: '240.00', receivable: '100.00' })
+
+  await trade.pay(sale, { pay_amount: 300 })
+  await trade.revoke(sale)
+  expect(money()).toMatchObject({ cash: '0.00', receivable: '0.00' })
+  expect((await books.owner.ok(UserServiceUrl, { action: 'GetTodoList' })).RecordCount).toBe(0)
+})
+
+test('an order of 0.00 is submitted by its save', async () => {
+  const { books, screws, trade } = await shop()
+  expect(trade.stored(await trade.save('sale', [lineOf(screws, 1, 0)])).state).toBe(ORDER_STATE.Concluded)
+  await auditSales(books)
+  const gift = await trade.save('sale', [lineOf(screws, 1, 0)])
+  expect(trade.stored(gift).status).toBe(AUDIT_STATUS.Pending)
+  await trade.audit(gift, 1)
+  await trade.deliver(gift)
+  expect(screws.figures().stock).toBe('19')
+})
+
+test('returns never give back more than was ordered, nor move more than was moved', async () => {
+  const { book, screws, trade } = await shop()
+  const sale = await trade.save('sale', [lineOf(screws, 10, 20, { discount_amount: 20, tax_rate: 13 })])
+  await expect(trade.saveReturn(sale, [1])).rejects.toThrow('尚未成交')
+  await trade.pay(sale)
+  await trade.deliver(sale, { quantities: [3] })
+  const first = await trade.saveReturn(sale, [4])
+  await expect(trade.saveReturn(sale, [7])).rejects.toThrow('可退数量')
+  const second = await trade.saveReturn(sale, [6])
+  expect([first, second].map((id) => trade.stored(id).total)).toEqual([81_36, 122_04])
+
+  await trade.pay(first)
+  await expect(trade.deliver(first)).rejects.toThrow('原单已出入库的3')
+  const { sales, returns, cost, gross } = ORDER_PROFIT
+  const profit = book.db.select({ sales, returns, cost, gross }).from(orders).where(eq(orders.id, sale)).get()
+  expect(profit).toEqual({ sales: 203_40, returns: 81_36, cost: 12_00, gross: 110_04 })
+})
+
+test('the settings at conclusion decide whether and when goods move', async () => {
+  const { books, screws, trade } = await shop()
+  const phones = addGoods(books.owner, '手机', { hasSerials: true, initial: { quantity: 1, cost: 9, serials: ['P1'] } })
+  const fitting = addGoods(books.owner, '安装', { isService: true })
+  const sell = async (...lines: object[]) => {
+    const id = await trade.save('sale', lines)
+    await trade.pay(id)
+    return id
+  }
+  books.configure({ inventory_in_out: 2 })
+  await expect(sell(lineOf(screws, 21, 1))).rejects.toThrow('库存不足')
+  const mixed = await sell(lineOf(screws, 1, 1, { unit: '盒' }), lineOf(phones, 1, 1), lineOf(fitting, 1, 1))
+  expect([screws.figures().stock, trade.stored(mixed).stockFlag]).toEqual(['10', STOCK_FLAG.Waiting])
+  await trade.deliver(mixed, { quantities: [0, 1, 1], serials: ['P1'] })
+  expect(trade.stored(mixed).stockFlag).toBe(STOCK_FLAG.Done)
+
+  books.configure({ sales_inventory_mode: 2 })
+  const untracked = await sell(lineOf(screws, 1, 1))
+  books.configure({ sales_inventory_mode: 1 })
+  const given = await trade.saveReturn(untracked, [1])
+  await trade.pay(given)
+  expect([screws.figures().stock, trade.stored(given).stockFlag]).toEqual(['10', STOCK_FLAG.Untracked])
+})
+
+test('someone who is not sent prices keeps the stored ones, and needs each right', async () => {
+  const { books, screws, trade } = await shop()
+  const storeman = trading(books, await server.addMember(books.owner, { grants: { stock_outbound_list: ['edit'] } }))
+  const id = await trade.save('otherOut', [lineOf(screws, 1, 7)])
+  const kept = lineOf(screws, 2, '', { id: trade.lines(id)[0]?.id })
+  await storeman.save('otherOut', [kept, lineOf(screws, 1, 99)], { id, order_status: 2 })
+  expect(trade.stored(id).total).toBe(16_00)
+  for (const attempt of [storeman.deliver, storeman.revoke, storeman.remove])
+    await expect(attempt(id)).rejects.toThrow(NO_RIGHT)
+})
+
+test('a book sells from the stock that another shares with it, for as long as it does', async () => {
+  const { books, book, screws } = await shop()
+  const owner = await addBook(books.owner)
+  const idOf = (name: string) => Number(categoryRecords.all(owner.book, eq(categories.name, name))[0]?.id)
+  const { customerId } = await owner.ok('CustomerService.ashx', {
+    action: 'SaveCustomer',
+    customer_name: '丙',
+    customer_type: idOf('客户'),
+  })
+  const branch = trading({ owner, customer: customerId, cash: 0, subject: idOf })
+  const lines = [lineOf(screws, 5, 4)]
+  await expect(branch.save('sale', lines)).rejects.toThrow('产品不存在')
+  await expect(trading(await openBooks(server)).save('sale', lines)).rejects.toThrow('产品不存在')
+
+  shareGoodsWith(book, [owner.book.id])
+  chooseDefaultSource(owner.book, book.id)
+  const sale = await branch.complete('sale', lines)
+  expect(screws.figures().stock).toBe('15')
+  expect(() => inTransaction(book.db, () => clearBook(books.owner.caller, ['进销存单据', '产品']))).toThrow('共享账套')
+  const deletion = { action: 'DeleteBookWithVerificationCode', ...(await confirmed(owner, book.id)) } as const
+  expect(await owner.refused(UserServiceUrl, deletion)).toContain('使用了该账套的产品')
+
+  shareGoodsWith(book, [])
+  await expect(branch.revoke(sale)).rejects.toThrow('共享已结束')
+})
+
+test('orders are cleared with their movements, and leave their money as ordinary bills', async () => {
+  const { books, book, screws, money, trade } = await shop()
+  await trade.complete('sale', [lineOf(screws, 5, 4)], { pay_amount: 20 })
+  const clear = await clearer(books.owner)
+  expect(await clear('收入')).toContain('请同时勾选“进销存单据”')
+  expect(await clear('进销存单据')).toBe('cleared')
+  expect([screws.figures().stock, money().cash]).toEqual(['20', '20.00'])
+  await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: Number(findBills(book)[0]?.id) })
+})

@@ -1,0 +1,164 @@
+/** Adding and editing an order of any type. A save books nothing, unless there is nothing to settle. */
+import { desc, eq } from 'drizzle-orm'
+import { AUDIT_STATUS } from '@/domain/codes'
+import { ORDER_KIND, ORDER_MODE, ORDER_STATE, ORDER_TYPES, orderTypeOf, STOCK_FLAG } from '@/domain/orders'
+import type { OrderDelivery, OrderType } from '@/domain/orders'
+import { pickKeys } from '@/domain/records'
+import type { OrderForm } from '@/protocol/stock/order-entry'
+import { inBook, type Book } from '@/server/db/book'
+import { categoryRecords, counterpartyRecords, departmentRecords, projectRecords } from '@/server/db/master-records'
+import { refuse } from '@/server/db/refusal'
+import { categories } from '@/server/db/tables/master-data'
+import { orderLinks, orders, orderStaff, type Order } from '@/server/db/tables/orders'
+import { employeeRecords, requireRight, type Caller } from '../access'
+import { requireOperation } from '../audit'
+import { goodsBookOf, goodsNamedBy, goodsOpenTo, warehouseRecords, type GoodsBook } from '../catalogue'
+import { beginSave, finishSave } from '../documents'
+import { bookSettings } from '../settings'
+import { conclude } from './conclusion'
+import { getOrder, ORDER_DOCUMENTS, orderRecords, staffIdsOf, traitsOf } from './kinds'
+import { checkedCents, draftLines, writeLines } from './lines'
+import { orderOperations } from './operations'
+import { submitFreeOrder } from './payment'
+import { retally } from './tally'
+
+export interface OrderDraft {
+  /** The order to edit, which keeps its type and its source. */
+  stored: Order | undefined
+  type: OrderType
+  /** Of a new return. */
+  sourceId?: number | null
+  /** An order of the other side to link it with. */
+  linkedId?: number | null
+  staffIds: readonly number[]
+}
+
+function sourceOf(caller: Caller, { stored, type, sourceId }: OrderDraft): Order | undefined {
+  const { side, kind } = ORDER_TYPES[type]
+  if (kind !== ORDER_KIND.Return) return undefined
+  if (stored?.sourceId) return orderRecords.get(caller.book, stored.sourceId)
+  const source = getOrder(caller, sourceId ?? refuse('缺少原单'), [orderTypeOf(side, ORDER_KIND.Order)])
+  requireOperation(orderOperations(caller, source), 'refund')
+  return source
+}
+
+function deliveryOf(form: OrderForm): OrderDelivery {
+  return {
+    ...pickKeys(form, ['delivery_address', 'delivery_area_name_arr', 'delivery_area_code_arr']),
+    ...pickKeys(form, ['customer_name', 'customer_mobile', 'consignee', 'consignee_mobile']),
+    delivery_type: form.delivery_type ?? 1,
+    delivery_time: form.delivery_time ?? '',
+  }
+}
+
+function headerOf(book: Book, goods: GoodsBook, type: OrderType, form: OrderForm) {
+  const counterparty = counterpartyRecords.get(book, form.payee_id)
+  const channel = categoryRecords.getOptional(book, form.channel_source_id, eq(categories.kind, 'channel_source'))
+  return {
+    name: form.order_name || counterparty.name + ORDER_TYPES[type].name,
+    date: form.date,
+    counterpartyId: counterparty.id,
+    projectId: projectRecords.getOptional(book, form.project_id)?.id ?? null,
+    departmentId: departmentRecords.getOptional(book, form.department_id)?.id ?? null,
+    channelId: channel?.id ?? null,
+    warehouseId: warehouseRecords.getOptional(goods, form.warehouse_id)?.id ?? null,
+    remark: form.remark,
+    printRemark: form.remark_print,
+    delivery: deliveryOf(form),
+    contract: form.order_text,
+  }
+}
+
+/** Those of the counterparty's last order of the type who are still with the company, where the book asks for that. */
+function usualStaffIds(book: Book, order: Order): number[] {
+  if (traitsOf(order).kind !== ORDER_KIND.Order || bookSettings(book).is_sync_last_payee_employee !== 1) return []
+  const [, last] = book.db
+    .select({ id: orders.id })
+    .from(orders)
+    .where(inBook(book, orders, eq(orders.counterpartyId, order.counterpartyId), eq(orders.type, order.type)))
+    .orderBy(desc(orders.id))
+    .limit(2)
+    .all()
+  return last ? staffIdsOf(book, last).filter((id) => !employeeRecords.get(book, id).hasLeft) : []
+}
+
+function setStaff(book: Book, order: Order, staffIds: readonly number[]): void {
+  const staff = [...new Set(staffIds)].map((id) => employeeRecords.get(book, id))
+  const rows = staff.map(({ id }, position) => ({ bookId: book.id, orderId: order.id, employeeId: id, position }))
+  book.db.delete(orderStaff).where(eq(orderStaff.orderId, order.id)).run()
+  if (rows.length > 0) book.db.insert(orderStaff).values(rows).run()
+}
+
+function link(caller: Caller, order: Order, otherId: number): void {
+  const isSale = order.type === 'sale'
+  const other = getOrder(caller, otherId, [isSale ? 'purchase' : 'sale'])
+  const ids = isSale ? { salesId: order.id, purchaseId: other.id } : { salesId: other.id, purchaseId: order.id }
+  caller.db
+    .insert(orderLinks)
+    .values({ ...ids, bookId: order.bookId })
+    .onConflictDoNothing()
+    .run()
+}
+
+function goodsFor(book: Book, stored: Order | undefined, source: Order | undefined): GoodsBook {
+  if (source) return goodsNamedBy(book, source)
+  return stored ? goodsOpenTo(book, stored) : goodsBookOf(book)
+}
+
+function writeOrder(caller: Caller, draft: OrderDraft, form: OrderForm): Order {
+  const { book } = caller
+  const { stored, type } = draft
+  const source = sourceOf(caller, draft)
+  const goods = goodsFor(book, stored, source)
+  const header = headerOf(book, goods, type, form)
+  if (source && source.counterpartyId !== header.counterpartyId) refuse('退货单的来往单位必须与原单一致')
+
+  const isTrade = ORDER_TYPES[type].kind !== ORDER_KIND.Other
+  const mode = (isTrade && form.order_mode) || ORDER_MODE.ByLines
+  const carriage = (isTrade && form.carriage) || 0
+  const { lines, totals } = draftLines(caller, { goods, type, stored, source, carriage }, form.product_data)
+  const isTyped = mode === ORDER_MODE.Typed
+  const total = isTyped ? (form.total_amount_text ?? 0) : checkedCents(totals.total)
+  if (total < 0) refuse('订单总额不能小于0')
+
+  const number = form.is_custom_no ? form.order_no : ''
+  const values = {
+    ...header,
+    ...beginSave(caller, ORDER_DOCUMENTS[type], stored, { ...header, number }),
+    state: ORDER_STATE.Intent,
+    status: AUDIT_STATUS.Unconfirmed,
+    stockFlag: STOCK_FLAG.Waiting,
+    mode,
+    carriage,
+    typedTotal: form.total_amount_text,
+    total,
+    tax: isTyped ? 0 : checkedCents(totals.tax),
+    balance: isTrade ? total : 0,
+  }
+  const origin = {
+    type,
+    goodsBookId: goods.id,
+    sourceId: source?.id,
+    profitIncludesTax: bookSettings(book).profit_include_tax === 1,
+  }
+  const order = stored ? orderRecords.update(book, stored, values) : orderRecords.insert(book, { ...values, ...origin })
+  writeLines(book, order, lines)
+  return retally(book, order)
+}
+
+export function saveOrder(caller: Caller, draft: OrderDraft, form: OrderForm): Order {
+  const { book } = caller
+  const { stored, type, linkedId, staffIds } = draft
+  const { kind, module } = ORDER_TYPES[type]
+  if (stored) requireOperation(orderOperations(caller, stored), 'edit')
+  else requireRight(caller, module, 'add')
+
+  const order = writeOrder(caller, draft, form)
+  setStaff(book, order, stored || staffIds.length > 0 ? staffIds : usualStaffIds(book, order))
+  if (linkedId && kind === ORDER_KIND.Order) link(caller, order, linkedId)
+  finishSave(caller, ORDER_DOCUMENTS[type], order, stored ? '修改' : '新增', form)
+
+  if (kind !== ORDER_KIND.Other) return order.total === 0 ? submitFreeOrder(caller, order) : order
+  if (form.order_status !== ORDER_STATE.Concluded) return order
+  return conclude(caller, orderRecords.update(book, order, { status: AUDIT_STATUS.NotRequired }))
+}
