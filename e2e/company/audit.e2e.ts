@@ -116,14 +116,14 @@ test('a group and a flow set on the pages route bills, which the inbox then reje
 test('a bill that was edited after the approver read it is shown anew instead of being passed', async ({ app }) => {
   const owner = await app.signIn('owner')
   const { TodoList } = await owner.ok(UserServiceUrl, { action: 'GetTodoList', audit_type: M_FLOW_TYPE.Expenditure })
-  const bill_id = Number(TodoList[0]?.target_id)
-  const read = async () => (await owner.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id })).info
-  const { amount, date, paytype_id, category_id } = await read()
-  const editTo = (edited: string) =>
-    owner.ok(FinanceServiceUrl, { action: 'SaveExpenditure', bill_id, date, paytype_id, category_id, amount: edited })
+  const read = async (bill_id: number) => (await owner.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id })).info
+  const { date, paytype_id, category_id } = await read(Number(TodoList[0]?.target_id))
+  const bill = { action: 'SaveExpenditure', date, paytype_id, category_id } as const
+  const { bill_id } = await owner.ok(FinanceServiceUrl, { ...bill, amount: '50.03' })
+  const editTo = (amount: string) => owner.ok(FinanceServiceUrl, { ...bill, bill_id, amount })
 
   await app.open('toAuditManage')
-  await app.tap(amount)
+  await app.tap('50.03')
   await editTo('50000.01')
   await app.tap('通过')
   await app.answer()
@@ -137,7 +137,7 @@ test('a bill that was edited after the approver read it is shown anew instead of
   await app.answer()
   await app.says(/60000.02.*已被修改/)
   await expect(app.text('60000.02').first()).toBeVisible()
-  expect((await read()).done_list).toEqual([])
+  expect((await read(bill_id)).done_list).toEqual([])
   await app.operate('审核通过')
   await app.answer()
   await app.says('审核账单成功')

@@ -1,6 +1,6 @@
 import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { draw, PAYMENT_SCREEN } from '../tools/recognition/pictures.ts'
-import { expect, test, type Api, type App } from '../support/index.ts'
+import { expect, signInByApi, test, type Api, type App } from '../support/index.ts'
 
 const ACCOUNT = '门店钱箱'
 
@@ -199,4 +199,29 @@ test('a screenshot fills an expenditure, which is saved with its picture and its
     attach_list: [{ file_name: screenshot.name }],
     invoice_detail: [{ amount: '1288.50', invoice_title: 'A&B 100%' }],
   })
+})
+
+test('the default account brings its currency, and an automatic fee goes with its account', async ({ app }) => {
+  const owner = await signInByApi(app.url, 'owner')
+  const dollar = { currency_name: '新元', currency_short: 'SGD', currency_symbol: 'S$', exchange_rate: '5.3' }
+  await owner.ok(FinanceServiceUrl, { action: 'SaveCurrency', ...dollar })
+  const { CurrencyList } = await owner.ok(FinanceServiceUrl, { action: 'GetCurrencyList' })
+  const currency_id = CurrencyList.find((row) => row.currency_name === dollar.currency_name)?.id
+  const { paytype_id } = await owner.ok(FinanceServiceUrl, {
+    action: 'SavePayType',
+    paytype_name: '狮城户',
+    currency_id,
+  })
+  await owner.ok(UserServiceUrl, { action: 'SaveUserSetting', paytype_id })
+
+  const { balance } = await start(app)
+  await app.open('addIncomeBill')
+  await expect(app.text('S$')).toBeVisible()
+  await app.fill('金额:', '1000')
+  await app.pick('支付账户', '支付宝')
+  await expect(field(app, '手续费金额')).toHaveValue('6.00')
+  await app.pick('支付账户', ACCOUNT)
+  await app.pick('收入科目', '利息收入')
+  await save(app)
+  expect(await balance()).toBe('1000.00')
 })
