@@ -1,6 +1,8 @@
 /** The findings that are no faults: by the name of the action, each with its reason. */
 import { CHANGED_A_DOCUMENT, READ_A_DOCUMENT, REFUSED, UNLOGGED } from './attacks'
 
+const BY_DEPRECIATION_RIGHT = 'Depreciation has rights of its own, and covers every asset.'
+
 const EXCUSES: [finding: string, reasons: Record<string, string>][] = [
   [
     REFUSED,
@@ -18,8 +20,8 @@ const EXCUSES: [finding: string, reasons: Record<string, string>][] = [
       StartLogin: 'It only notes that the employee has been in the book.',
     },
   ],
-  [READ_A_DOCUMENT, {}],
-  [CHANGED_A_DOCUMENT, {}],
+  [READ_A_DOCUMENT, { GetDepreciationCalculateList: BY_DEPRECIATION_RIGHT }],
+  [CHANGED_A_DOCUMENT, { AssetDepreciationCalc: BY_DEPRECIATION_RIGHT }],
 ]
 
 export function isExcused(actionName: string, fault: string): boolean {
