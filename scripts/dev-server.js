@@ -39,6 +39,7 @@ function reloadingBackEnd(vite, config) {
     const code = await loadServerCode(vite)
     if (running?.code === code) return running
     const stale = running
+    if (!stale) code.claimDataFolder(config.DATA_DIR)
     running = await open(code, config)
     await stale?.app.close()
     return running

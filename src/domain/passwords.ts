@@ -20,3 +20,6 @@ export function isPasswordMissing(password: string): boolean {
 export const SIGN_IN_NOTICE = '50001'
 
 export const WRONG_COMMAND_PASSWORD = '口令密码错误'
+
+/** The refusal of a key that has ended, upon which the app returns to the sign-in page. */
+export const SIGNED_OUT = '登录已失效，请重新登录'

@@ -1,11 +1,18 @@
 import { existsSync, mkdirSync } from 'node:fs'
 import { dirname, join, resolve } from 'node:path'
+import Database from 'better-sqlite3'
 import type { ServerConfig } from './config'
 import { openDatabase, type Db } from './db/connection'
 import { createDemoCompany, isEmpty } from './demo/company'
+import { alignDemoSignIns } from './demo/sign-ins'
+import { endIdleKeys } from './engines/access'
+import { sweepUnfinishedUploads } from './engines/attachments'
 import type { BackEnd } from './http/dispatcher'
 
 export const DATABASE_FILE = 'books.sqlite'
+const LOCK_FILE = 'server.lock'
+/** Long enough for a server that is just stopping. */
+const LOCK_WAIT_MS = 1000
 
 /** Node's own recursive mkdir never returns on a file system such as /proc. */
 function makeFolder(folder: string) {
@@ -14,21 +21,40 @@ function makeFolder(folder: string) {
   mkdirSync(folder, { mode: 0o700 })
 }
 
-export function openDataFolder(folder: string): Db {
+function inDataFolder<Result>(folder: string, open: () => Result): Result {
   try {
     makeFolder(resolve(folder))
-    return openDatabase(join(folder, DATABASE_FILE))
+    return open()
   } catch (cause) {
+    const isTaken = cause instanceof Database.SqliteError && cause.code === 'SQLITE_BUSY'
     const reason = cause instanceof Error ? cause.message : cause
-    throw new Error(`The data folder ${resolve(folder)} cannot be used (${reason}); set DATA_DIR to another.`, {
-      cause,
-    })
+    const trouble = isTaken ? 'is in use by another server; stop that one or' : `cannot be used (${reason});`
+    throw new Error(`The data folder ${resolve(folder)} ${trouble} set DATA_DIR to another.`, { cause })
   }
 }
 
-/** Opens and migrates the data folder, and puts the demo company into an empty one. */
+/** Keeps other servers out. The lock is the operating system's, so it ends with the process, however that ends. */
+export function claimDataFolder(folder: string) {
+  const lock = inDataFolder(folder, () =>
+    new Database(join(folder, LOCK_FILE), { timeout: LOCK_WAIT_MS }).exec(
+      'pragma journal_mode = memory; begin exclusive',
+    ),
+  )
+  process.once('exit', () => lock.close())
+}
+
+export function openDataFolder(folder: string): Db {
+  return inDataFolder(folder, () => openDatabase(join(folder, DATABASE_FILE)))
+}
+
+/** Opens and migrates the data folder. An empty one gets the demo company, and a used one is tidied. */
 export async function openBackEnd(config: ServerConfig): Promise<BackEnd> {
-  const backEnd = { db: openDataFolder(config.DATA_DIR), config }
-  if (config.DEMO && isEmpty(backEnd.db)) await createDemoCompany(backEnd)
+  const db = openDataFolder(config.DATA_DIR)
+  const backEnd = { db, config }
+  if (!isEmpty(db)) {
+    await sweepUnfinishedUploads(db, config.DATA_DIR)
+    await alignDemoSignIns(backEnd)
+    endIdleKeys(db)
+  } else if (config.DEMO) await createDemoCompany(backEnd)
   return backEnd
 }

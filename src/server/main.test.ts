@@ -59,6 +59,7 @@ test('makes up its secrets once, serves the app, and closes the database on SIGT
     'content-encoding': 'gzip',
     'cache-control': expect.stringContaining('immutable'),
   })
+  expect((await fetch(address)).headers.get('content-security-policy')).toMatch(/script-src 'self'.*frame-ancestors 'none'/)
   expect(await asset.text()).toBe(ASSET)
 
   server.kill('SIGTERM')
@@ -73,7 +74,8 @@ test('says in a sentence why it cannot start', async () => {
   const { port } = new URL((await start(home, TEST_SETTINGS)).address)
   const startWith = (settings: Record<string, string>) => start(home, { ...TEST_SETTINGS, ...settings })
 
-  await expect(startWith({ PORT: port })).rejects.toThrow(`Port ${port} is already in use`)
+  await expect(startWith({})).rejects.toThrow('is in use by another server')
+  await expect(startWith({ PORT: port, DATA_DIR: 'other' })).rejects.toThrow(`Port ${port} is already in use`)
   await expect(startWith({ PORT: 'http' })).rejects.toThrow('The setting PORT must be a number')
   await expect(startWith({ DATA_DIR: join(folder, 'app/index.html/data') })).rejects.toThrow('set DATA_DIR to another')
 })

@@ -1,7 +1,7 @@
 /** The production server: app and back end in one process. */
 import { fileURLToPath } from 'node:url'
 import type { FastifyInstance } from 'fastify'
-import { openBackEnd } from './back-end'
+import { claimDataFolder, openBackEnd } from './back-end'
 import { loadConfig, type ServerConfig } from './config'
 import { greeting } from './greeting'
 import { createHttpServer } from './http/server'
@@ -23,6 +23,7 @@ async function listen(app: FastifyInstance, { HOST, PORT }: ServerConfig): Promi
 }
 
 const config = loadConfig()
+claimDataFolder(config.DATA_DIR)
 const backEnd = await openBackEnd(config)
 const app = await createHttpServer(backEnd, APP_FOLDER)
 const address = await listen(app, config)

@@ -1,10 +1,13 @@
 /** The one way to the back end: a form POST that names an action, inside the request envelope. */
+import { showToast } from '@/app/platform/feedback'
 import { postForm, randomId } from '@/app/platform/transport'
+import { SIGNED_OUT } from '@/domain/passwords'
 import type { ActionName, Posted, Refused, ReplyTo, ServiceFile } from '@/protocol/declare'
 import type { UserInfo } from '@/protocol/identity/sign-in'
 import { CLIENT_TYPE, config } from './config'
 import { createFailover } from './failover'
 import { getGlobalUserInfo, globalData } from './session'
+import { signOut } from './user-change'
 
 const ATTEMPT_TIMEOUT_MS = 6_000_000
 const APP_TYPES: Record<number, number> = { [CLIENT_TYPE.other]: 3, [CLIENT_TYPE.ios]: 5 }
@@ -35,6 +38,12 @@ export function parseReply<Expected>(text: string): Expected | Refused {
   }
 }
 
+/** Returns to the sign-in page when the back end has turned down the key that is in use. */
+export function leaveIfSignedOut({ ReturnMessage }: { ReturnMessage?: string }, sentKey: string | undefined) {
+  if (ReturnMessage === SIGNED_OUT && sentKey && sentKey === globalData.CommonUserInfo?.encryptKey)
+    void signOut('logout').then(() => showToast(SIGNED_OUT))
+}
+
 const withFailover = createFailover(config)
 
 /**
@@ -50,5 +59,7 @@ export async function postHttp<Service extends ServiceFile, Name extends ActionN
   const body = { ...fields, ...envelopeFields() }
   const headers = { 'Idempotency-Key': randomId() }
   const text = await withFailover((root) => postForm(root + service, body, { headers, timeout: ATTEMPT_TIMEOUT_MS }))
-  return era !== globalData.era ? new Promise(() => {}) : parseReply<ReplyTo<Service, Name>>(text)
+  const reply = parseReply<ReplyTo<Service, Name>>(text)
+  leaveIfSignedOut(reply, body.encryptKey)
+  return era !== globalData.era ? new Promise(() => {}) : reply
 }

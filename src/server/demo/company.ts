@@ -1,18 +1,11 @@
 /** The demo company: three people, then every feature's steps, which post real actions dated relative to today. */
-import { eq } from 'drizzle-orm'
+import { eq, inArray } from 'drizzle-orm'
 import { addDays, today } from '@/domain/dates'
 import { inBook } from '@/server/db/book'
 import { withClock } from '@/server/db/clock'
 import type { Db } from '@/server/db/connection'
 import { roles, users } from '@/server/db/tables/access'
-import {
-  addEmployeeWithLogin,
-  BOOKKEEPER_ROLE,
-  CLERK_ROLE,
-  createCompany,
-  findUser,
-  hashPassword,
-} from '@/server/engines/access'
+import { addEmployeeWithLogin, BOOKKEEPER_ROLE, CLERK_ROLE, createCompany, hashPassword } from '@/server/engines/access'
 import { dispatch, type BackEnd } from '@/server/http/dispatcher'
 import { LOCAL_VISIT, signInMember, type Connection } from './client'
 import { handPace } from './pace'
@@ -32,10 +25,6 @@ const steps = Object.values(
 
 export function isEmpty(db: Db): boolean {
   return db.select({ id: users.id }).from(users).limit(1).get() === undefined
-}
-
-export function hasDemoCompany(db: Db): boolean {
-  return Object.values(DEMO_PEOPLE).every(({ phone }) => findUser(db, phone))
 }
 
 async function foundCompany(connection: Connection, { owner, bookkeeper, clerk }: typeof DEMO_PEOPLE): Promise<Demo> {
@@ -90,6 +79,8 @@ export async function createDemoCompany(backEnd: BackEnd) {
   sqlite.exec('begin')
   try {
     await withClock(pace.clock, () => playDemo({ ...backEnd, send }))
+    const phones = Object.values(DEMO_PEOPLE).map(({ phone }) => phone)
+    backEnd.db.update(users).set({ isDemo: true }).where(inArray(users.phone, phones)).run()
     sqlite.exec('commit')
   } finally {
     if (sqlite.inTransaction) sqlite.exec('rollback')

@@ -1,6 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { describe, expect, test, vi } from 'vitest'
 import { z } from 'zod'
+import { SIGNED_OUT } from '@/domain/passwords'
 import { AppServiceUrl, UserServiceUrl } from '@/domain/services'
 import { declareActions, reply } from '@/protocol/declare'
 import { oneOf, requiredText } from '@/protocol/fields'
@@ -12,7 +13,6 @@ import { passwordDigest, revokeKeys } from '@/server/engines/access'
 import { logPage, writeLog } from '@/server/engines/log'
 import { TEST_PASSWORD, useTestServer, type Member } from '@/server/testing'
 import { action } from './action'
-import { SIGNED_OUT } from './dispatcher'
 import { INTERNAL_ERROR } from './envelope'
 
 vi.mock('@/server/registry', async (importOriginal) => {

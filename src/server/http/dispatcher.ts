@@ -2,11 +2,20 @@
  * What happens to every request, in order: API account, action, repeat, user and key, book, right, fields, then the
  * action's work, its log entry and its kept reply in one transaction. Whatever goes wrong, the outcome is a reply.
  */
+import { SIGNED_OUT } from '@/domain/passwords'
 import type { Reply } from '@/protocol/declare'
 import type { ServerConfig } from '@/server/config'
 import { changeCount, inTransaction, type Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
-import { admitted, isKeyOf, membershipIn, requireAnyRight, type Caller, type Visit } from '@/server/engines/access'
+import {
+  admitted,
+  isKeyOf,
+  membershipIn,
+  renewKey,
+  requireAnyRight,
+  type Caller,
+  type Visit,
+} from '@/server/engines/access'
 import { withLog } from '@/server/engines/log'
 import { findAction } from '@/server/registry'
 import { alternativesOf, type MemberAction, type Needed, type PublicAction } from './action'
@@ -24,8 +33,6 @@ interface Posting extends Pick<Visit, 'address' | 'origin'> {
   /** The `Idempotency-Key` header. */
   requestId?: string
 }
-
-export const SIGNED_OUT = '登录已失效，请重新登录'
 
 /** An action that has passed its checks and done its slow part; what is left runs in the transaction. */
 type Work = () => object | void
@@ -82,6 +89,8 @@ async function answer({ db, config }: BackEnd, { service, fields, requestId, add
     refuse('接口账号或密码不正确')
   const action = findAction(service, envelope.action) ?? refuse('不支持的操作')
   const visit: Visit = { db, config, address, origin, channel: envelope.apptype, appVersion: envelope.version }
+  // Outside the transaction, where it would make a mere reading look like a change.
+  renewKey(db, envelope.encryptKey)
 
   // Without a user, only the fields themselves say who is asking.
   const sender = action.isPublic ? fields : [action.name, envelope.userId, envelope.encryptKey, envelope.book_id]

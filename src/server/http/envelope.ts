@@ -1,6 +1,7 @@
 /** The fields that every request carries beside its action's own, and the frame of every reply. */
 import { z } from 'zod'
 import type { Refused, Reply } from '@/protocol/declare'
+import { isDiskFull } from '@/server/db/disk'
 import { Refusal, refuse } from '@/server/db/refusal'
 
 const CHANNELS: Record<string, string> = { 3: '手机端', 5: '苹果端', 7: '鸿蒙端' }
@@ -8,6 +9,7 @@ const CHINESE = /\p{Script=Han}/u
 
 export const MALFORMED = '请求参数不正确'
 export const INTERNAL_ERROR = '服务器出错了，请稍后重试'
+const DISK_FULL = '服务器磁盘已满，数据未保存，请联系管理员清理空间'
 
 const LONGEST_FIELD = 256
 
@@ -50,5 +52,5 @@ export function refused(message: string, data: object = {}): Refused {
 export function failed(error: unknown): Refused {
   if (error instanceof Refusal) return refused(error.message, error.data)
   console.error(error instanceof Error ? error.stack : 'An action failed.')
-  return refused(INTERNAL_ERROR)
+  return refused(isDiskFull(error) ? DISK_FULL : INTERNAL_ERROR)
 }

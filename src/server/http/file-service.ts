@@ -7,10 +7,12 @@ import { createReadStream } from 'node:fs'
 import multipart from '@fastify/multipart'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { extensionOf, isImageFile } from '@/domain/attachments'
+import { SIGNED_OUT } from '@/domain/passwords'
 import type { UploadReply } from '@/protocol/company/attachments'
 import type { Book } from '@/server/db/book'
+import { isDiskFull } from '@/server/db/disk'
 import { refuse } from '@/server/db/refusal'
-import { isKeyOf, membershipIn } from '@/server/engines/access'
+import { admitted, isKeyOf, membershipIn } from '@/server/engines/access'
 import {
   addressOf,
   bookOfUploadToken,
@@ -23,7 +25,7 @@ import {
   storeFile,
   type StoredFile,
 } from '@/server/engines/attachments'
-import { SIGNED_OUT, type BackEnd } from './dispatcher'
+import type { BackEnd } from './dispatcher'
 import { failed, MALFORMED, readEnvelope, refused } from './envelope'
 
 const BYTES_PER_MB = 1024 * 1024
@@ -44,10 +46,22 @@ function bookOfUploader({ db, config }: BackEnd, fields: Fields): Book {
   if (action !== 'UploadAttach') refuse('不支持的操作')
   if (!isKeyOf(db, userId, encryptKey)) refuse(SIGNED_OUT)
   const bookId = bookOfUploadToken(encryptKey, String(fields.token)) ?? refuse('上传凭证已失效，请回到首页刷新后重试')
-  return membershipIn(db, userId, bookId).book
+  return admitted(encryptKey, membershipIn(db, userId, bookId)).book
 }
 
-/** The fields may come after the file, so it is stored first and discarded unless everything turns out right. */
+function mayUpload(backEnd: BackEnd, fields: Fields): boolean {
+  try {
+    bookOfUploader(backEnd, fields)
+    return true
+  } catch {
+    return false
+  }
+}
+
+/**
+ * Nothing is written unless the fields ahead of the file say who sends it. A stranger's file is still read to its end,
+ * or a browser would not show the refusal.
+ */
 async function upload(backEnd: BackEnd, request: FastifyRequest): Promise<UploadReply> {
   const { DATA_DIR, MAX_UPLOAD_MB } = backEnd.config
   const maxBytes = Math.floor(MAX_UPLOAD_MB * BYTES_PER_MB)
@@ -58,7 +72,8 @@ async function upload(backEnd: BackEnd, request: FastifyRequest): Promise<Upload
     // One byte beyond the limit is let in: that is how a file that was cut off is told from one that just fits.
     for await (const part of request.parts({ limits: { ...PART_LIMITS, fileSize: maxBytes + 1 } })) {
       if (part.type === 'field') fields[part.fieldname] = part.value
-      else if (part.fieldname === 'attach') file = await storeFile(DATA_DIR, part.filename ?? '', part.file)
+      else if (part.fieldname === 'attach' && mayUpload(backEnd, fields))
+        file = await storeFile(DATA_DIR, part.filename ?? '', part.file)
       else part.file.resume()
     }
   }
@@ -66,7 +81,7 @@ async function upload(backEnd: BackEnd, request: FastifyRequest): Promise<Upload
   try {
     const isComplete = await readParts().then(
       () => true,
-      () => false,
+      (error: unknown) => (isDiskFull(error) ? Promise.reject(error) : false),
     )
     if (file && file.size > maxBytes) refuse(`文件不能超过${MAX_UPLOAD_MB}MB`)
     if (!isComplete) refuse('文件上传失败，请重试')

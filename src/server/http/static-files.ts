@@ -4,17 +4,23 @@ import { join, relative } from 'node:path'
 import fastifyStatic from '@fastify/static'
 import type { FastifyInstance } from 'fastify'
 import { deploymentOf, type ServerConfig } from '@/server/config'
+import { contentPolicy } from './content-policy'
 
 const IMMUTABLE = 'public, max-age=31536000, immutable'
 const REVALIDATED = 'no-cache'
 
+function settingsScript(config: ServerConfig): string {
+  return `window.appSettings=${JSON.stringify(deploymentOf(config)).replaceAll('<', '\\u003c')}`
+}
+
 export function withSettings(html: string, config: ServerConfig): string {
-  const json = JSON.stringify(deploymentOf(config)).replaceAll('<', '\\u003c')
-  return html.replace('<!--settings-->', () => `<script>window.appSettings=${json}</script>`)
+  return html.replace('<!--settings-->', () => `<script>${settingsScript(config)}</script>`)
 }
 
 export async function staticFiles(app: FastifyInstance, { root, config }: { root: string; config: ServerConfig }) {
   const page = withSettings(readFileSync(join(root, 'index.html'), 'utf8'), config)
+  const policy = contentPolicy(config, settingsScript(config))
+  app.addHook('onRequest', async (_request, reply) => void reply.header('content-security-policy', policy))
   for (const path of ['/', '/index.html']) {
     app.get(path, (_request, reply) =>
       reply.type('text/html; charset=utf-8').header('cache-control', REVALIDATED).send(page),

@@ -1,5 +1,6 @@
 /** Sends one file to the file service, which stands apart from the back end and takes no part in its failover. */
 import { config } from '@/app/core/config'
+import { leaveIfSignedOut } from '@/app/core/http'
 import { getEncryptKey, getFileServiceUrl, getUploadToken, getUserId } from '@/app/core/session'
 import { uploadFile } from '@/app/platform/transport'
 import type { UploadReply } from '@/protocol/company/attachments'
@@ -37,6 +38,7 @@ export async function uploadAttachment(file: File, { isPublic, ...sending }: Upl
   }
   const { text } = await uploadFile(address, fields, { name: 'attach', file }, sending)
   const { ReturnValue, ReturnMessage = '', AttachPath } = readReply(text)
+  leaveIfSignedOut({ ReturnMessage }, fields.encryptKey)
   return ReturnValue === 'true' && AttachPath
     ? { path: AttachPath }
     : { message: ReturnValue === 'true' ? '' : ReturnMessage }

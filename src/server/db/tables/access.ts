@@ -24,6 +24,10 @@ export const users = sqliteTable('users', {
   passwordHash: text(),
   /** Set while a company's administrators may know the password, which then opens that company alone. */
   passwordConfinedTo: integer(),
+  /** Whether anyone has shown, by an SMS code or through the carrier, that they hold the number. */
+  isProved: flag(),
+  /** One of the demo's people, whose made-up number may be a stranger's real one. */
+  isDemo: flag(),
   commandPasswordHash: text(),
   usesCommandPassword: flag(),
   usesFingerprint: flag(),
@@ -46,6 +50,8 @@ export const signInKeys = sqliteTable(
       .references(() => users.id, { onDelete: 'cascade' }),
     /** The one company that the key opens, when it was issued for a password so confined. */
     confinedTo: integer(),
+    /** In milliseconds, and up to a day behind. */
+    usedAt: integer().notNull().default(0),
     createdAt: text().notNull(),
   },
   (table) => [index('sign_in_keys_user').on(table.userId)],

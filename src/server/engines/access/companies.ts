@@ -8,7 +8,7 @@ import { refuse } from '@/server/db/refusal'
 import { books, companies, users, type User } from '@/server/db/tables/access'
 import { defineHook } from '../hooks'
 import { BOOKKEEPER_ROLE, CLERK_ROLE, SYSTEM_ROLE_NAME } from './default-roles'
-import { addEmployeeWithLogin, createUser, findUser, roleRecords, setPassword } from './people'
+import { addEmployeeWithLogin, createUser, findUser, FRESH_START, roleRecords, setPassword } from './people'
 
 /** Each feature adds its defaults to a new book, which by then has its roles and its owner. */
 export const bookCreated = defineHook<(book: Book, owner: User) => void>()
@@ -37,14 +37,6 @@ export function createBook(db: Db, owner: Owner, values: BookValues): Book {
   })
   for (const addDefaults of bookCreated.entries()) addDefaults(book, owner.user)
   return book
-}
-
-/** Whoever enrolled the number before its holder came could have set these. */
-const FRESH_START = {
-  defaultBookId: null,
-  commandPasswordHash: null,
-  usesCommandPassword: false,
-  usesFingerprint: false,
 }
 
 interface Founding {

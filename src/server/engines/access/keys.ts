@@ -1,11 +1,13 @@
 /** A sign-in key is random, so one round of SHA-256 is enough to keep it out of the database. */
 import { createHash, randomBytes } from 'node:crypto'
-import { eq, sql } from 'drizzle-orm'
-import { now } from '@/server/db/clock'
+import { and, eq, isNull, lt, notExists, or, sql } from 'drizzle-orm'
+import { DAY, now } from '@/server/db/clock'
 import { perDatabase, type Db } from '@/server/db/connection'
-import { signInKeys } from '@/server/db/tables/access'
+import { isDiskFull } from '@/server/db/disk'
+import { books, employees, signInKeys } from '@/server/db/tables/access'
 
 const KEY_BYTES = 32
+const LONGEST_DISUSE = 90 * DAY
 
 const hashOf = (key: string) => createHash('sha256').update(key).digest('hex')
 
@@ -20,13 +22,30 @@ const keyByHash = perDatabase((db) =>
 export function issueKey(db: Db, userId: number, confinedTo: number | null = null): string {
   const key = randomBytes(KEY_BYTES).toString('hex')
   db.insert(signInKeys)
-    .values({ keyHash: hashOf(key), userId, confinedTo, createdAt: now() })
+    .values({ keyHash: hashOf(key), userId, confinedTo, usedAt: Date.now(), createdAt: now() })
     .run()
   return key
 }
 
+function liveKey(db: Db, key: string) {
+  const stored = keyByHash(db).get({ hash: hashOf(key) })
+  return stored && Date.now() - stored.usedAt <= LONGEST_DISUSE ? stored : undefined
+}
+
 export function isKeyOf(db: Db, userId: number, key: string): boolean {
-  return keyByHash(db).get({ hash: hashOf(key) })?.userId === userId
+  return liveKey(db, key)?.userId === userId
+}
+
+/** Notes a use, once a day. */
+export function renewKey(db: Db, key: string) {
+  const stored = liveKey(db, key)
+  if (!stored || Date.now() - stored.usedAt < DAY) return
+  try {
+    db.update(signInKeys).set({ usedAt: Date.now() }).where(eq(signInKeys.keyHash, stored.keyHash)).run()
+  } catch (error) {
+    // The books can still be read on a full disk.
+    if (!isDiskFull(error)) throw error
+  }
 }
 
 export function confinementOf(db: Db, key: string): number | null {
@@ -44,4 +63,23 @@ export function keyOpens(db: Db, key: string, companyId: number): boolean {
 /** Signs the user out on every device. */
 export function revokeKeys(db: Db, userId: number) {
   db.delete(signInKeys).where(eq(signInKeys.userId, userId)).run()
+}
+
+/** Ends the keys that open no book any more, or lie unused. Call it whenever logins may have gone. */
+export function endIdleKeys(db: Db) {
+  const logins = db
+    .select({ id: employees.id })
+    .from(employees)
+    .innerJoin(books, eq(books.id, employees.bookId))
+    .where(
+      and(
+        eq(employees.userId, signInKeys.userId),
+        eq(employees.allowsLogin, true),
+        eq(employees.hasLeft, false),
+        or(isNull(signInKeys.confinedTo), eq(signInKeys.confinedTo, books.companyId)),
+      ),
+    )
+  db.delete(signInKeys)
+    .where(or(notExists(logins), lt(signInKeys.usedAt, Date.now() - LONGEST_DISUSE)))
+    .run()
 }

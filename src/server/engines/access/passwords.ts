@@ -3,15 +3,22 @@
  * request thread, so it belongs in an action's `prepare` step.
  */
 import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import { atMost } from '@/server/db/turns'
 
 const COST = 2 ** 14
 const HASH_BYTES = 32
 const SALT_BYTES = 16
 
+/** Files are read by the same four threads, and must not wait behind a flood of sign-ins. */
+const twoAtOnce = atMost(2)
+
 function derive(secret: string, salt: string, cost: number): Promise<Buffer> {
-  return new Promise((resolve, reject) => {
-    scrypt(secret, salt, HASH_BYTES, { cost }, (error, hash) => (error ? reject(error) : resolve(hash)))
-  })
+  return twoAtOnce(
+    () =>
+      new Promise((resolve, reject) => {
+        scrypt(secret, salt, HASH_BYTES, { cost }, (error, hash) => (error ? reject(error) : resolve(hash)))
+      }),
+  )
 }
 
 /** `Login` sends this digest where the other forms send the password, so the digest is what gets hashed. */

@@ -24,8 +24,24 @@ export function createUser(
     .get()
 }
 
+/** Whoever enrolled the number before its holder came could have set a lock or a default book. */
+export const FRESH_START = {
+  isProved: true,
+  defaultBookId: null,
+  commandPasswordHash: null,
+  usesCommandPassword: false,
+  usesFingerprint: false,
+}
+
+/** The account of someone who has just shown that they hold its number. */
+export function provedUser(db: Db, phone: string): User | undefined {
+  const user = findUser(db, phone)
+  if (!user || user.isProved) return user
+  return db.update(users).set(FRESH_START).where(eq(users.id, user.id)).returning().get()
+}
+
 /** A new password signs the user out everywhere. */
-export function setPassword(db: Db, userId: number, passwordHash: string, confinedTo: number | null = null) {
+export function setPassword(db: Db, userId: number, passwordHash: string | null, confinedTo: number | null = null) {
   db.update(users).set({ passwordHash, passwordConfinedTo: confinedTo }).where(eq(users.id, userId)).run()
   revokeKeys(db, userId)
 }

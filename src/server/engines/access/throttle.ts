@@ -1,19 +1,49 @@
 /**
- * Slows the guessing of passwords and codes: after a few wrong tries, each further one earns a longer wait.
- * The count lives in memory, because a refusal rolls the database back.
+ * Slows the guessing of passwords: after a few wrong tries, each further one earns a longer wait. A stranger's tries
+ * make only their own address wait, so they cannot shut a user out; wider ceilings stop one address from trying many
+ * numbers, and many addresses from trying one. The counts live in memory, because a refusal rolls the database back.
  */
 import { DAY, MINUTE } from '@/server/db/clock'
 import { perDatabase, type Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import type { Visit } from './caller'
 
 const FREE_TRIES = 5
 const LONGEST_WAIT = 30 * MINUTE
-const FORGET_AFTER = DAY
 
 interface Failures {
   count: number
+  firstAt: number
   lastAt: number
 }
+
+interface Rule {
+  /** When the next try is allowed. */
+  opensAt(failures: Failures): number
+  /** When the count starts afresh. */
+  endsAt(failures: Failures): number
+  isClearedBySuccess: boolean
+}
+
+const GROWING_WAIT: Rule = {
+  opensAt: ({ count, lastAt }) =>
+    count < FREE_TRIES ? 0 : lastAt + Math.min(MINUTE * 2 ** (count - FREE_TRIES), LONGEST_WAIT),
+  endsAt: ({ lastAt }) => lastAt + DAY,
+  isClearedBySuccess: true,
+}
+
+function ceiling(tries: number, period: number): Rule {
+  const endsAt = ({ firstAt }: Failures) => firstAt + period
+  return { opensAt: (failures) => (failures.count < tries ? 0 : endsAt(failures)), endsAt, isClearedBySuccess: false }
+}
+
+/** A whole office shares an address. */
+const BY_ADDRESS = ceiling(30, 15 * MINUTE)
+/** More than the growing wait lets one address try in that time. */
+const BY_NUMBER = ceiling(50, 360 * MINUTE)
+
+type Check = () => boolean | Promise<boolean>
+type Rules = [subject: string, rule: Rule][]
 
 const stateOf = perDatabase(() => ({
   /** In the order of their last failure. */
@@ -21,40 +51,54 @@ const stateOf = perDatabase(() => ({
   queues: new Map<string, Promise<unknown>>(),
 }))
 
-function waitLeft({ count, lastAt }: Failures): number {
-  return count < FREE_TRIES ? 0 : lastAt + Math.min(MINUTE * 2 ** (count - FREE_TRIES), LONGEST_WAIT) - Date.now()
-}
-
 function forgetOld(failures: Map<string, Failures>) {
   for (const [subject, { lastAt }] of failures) {
-    if (Date.now() - lastAt < FORGET_AFTER) return
+    if (Date.now() - lastAt < DAY) return
     failures.delete(subject)
   }
 }
 
-async function attempt(failures: Map<string, Failures>, subject: string, check: () => boolean | Promise<boolean>) {
+async function attempt(failures: Map<string, Failures>, rules: Rules, check: Check) {
+  function standing(subject: string, rule: Rule): Failures {
+    const earlier = failures.get(subject)
+    return earlier && Date.now() < rule.endsAt(earlier) ? earlier : { count: 0, firstAt: Date.now(), lastAt: 0 }
+  }
   forgetOld(failures)
-  const earlier = failures.get(subject) ?? { count: 0, lastAt: 0 }
-  const wait = waitLeft(earlier)
+  const wait = Math.max(...rules.map(([subject, rule]) => rule.opensAt(standing(subject, rule)))) - Date.now()
   if (wait > 0) refuse(`错误次数过多，请${Math.ceil(wait / MINUTE)}分钟后再试`)
   const passed = await check()
-  failures.delete(subject)
-  if (!passed) failures.set(subject, { count: earlier.count + 1, lastAt: Date.now() })
+  for (const [subject, rule] of rules) {
+    const { count, firstAt } = standing(subject, rule)
+    if (!passed || rule.isClearedBySuccess) failures.delete(subject)
+    if (!passed) failures.set(subject, { count: count + 1, firstAt, lastAt: Date.now() })
+  }
   return passed
 }
 
-/**
- * Gives the result of `check`, or refuses while `subject` (such as "password:" and a phone number) must wait.
- * Tries on one subject take turns, so sending many at once gains nothing.
- */
-export async function throttled(db: Db, subject: string, check: () => boolean | Promise<boolean>): Promise<boolean> {
+/** The tries of one queue take turns, so sending many at once gains nothing and holds up nobody else. */
+async function inTurn(db: Db, queue: string, rules: Rules, check: Check): Promise<boolean> {
   const { failures, queues } = stateOf(db)
-  const run = () => attempt(failures, subject, check)
-  const turn = queues.get(subject)?.then(run, run) ?? run()
-  queues.set(subject, turn)
+  const run = () => attempt(failures, rules, check)
+  const turn = queues.get(queue)?.then(run, run) ?? run()
+  queues.set(queue, turn)
   try {
     return await turn
   } finally {
-    if (queues.get(subject) === turn) queues.delete(subject)
+    if (queues.get(queue) === turn) queues.delete(queue)
   }
+}
+
+/** For a secret that only a signed-in user can try. Gives the result of `check`, or refuses while `subject` must wait. */
+export function throttled(db: Db, subject: string, check: Check): Promise<boolean> {
+  return inTurn(db, subject, [[subject, GROWING_WAIT]], check)
+}
+
+/** The same for the password of a number, which anyone can try. */
+export function throttledPassword({ db, address }: Visit, phone: string, check: Check): Promise<boolean> {
+  const rules: Rules = [
+    [`password:${phone}@${address}`, GROWING_WAIT],
+    [`address:${address}`, BY_ADDRESS],
+    [`number:${phone}`, BY_NUMBER],
+  ]
+  return inTurn(db, address, rules, check)
 }

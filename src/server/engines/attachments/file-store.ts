@@ -1,14 +1,20 @@
 /** The files on disk, under names of our own making: of what a client sends, only a plain extension is kept. */
 import { randomBytes } from 'node:crypto'
 import { createWriteStream } from 'node:fs'
-import { mkdir, rm, stat } from 'node:fs/promises'
+import { mkdir, readdir, rm, stat } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import type { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import { extensionOf, isImageFile } from '@/domain/attachments'
+import { atMost } from '@/server/db/turns'
 
 const NAME_BYTES = 20
+const OWN_NAME = /^[0-9a-f]{40}(\.[^.]+)?$/
 const THUMBNAIL_SIDE = 240
+/** A small file can unpack to a huge picture. The app shrinks its photos to far less than this. */
+const MAX_PIXELS = 25_000_000
+
+const oneAtATime = atMost(1)
 
 export interface StoredFile {
   storedName: string
@@ -41,6 +47,11 @@ export async function discardFile(dataDir: string, storedName: string): Promise<
   for (const file of [fileOf(dataDir, storedName), thumbnailOf(dataDir, storedName)]) await rm(file, { force: true })
 }
 
+export async function* namesOnDisk(dataDir: string): AsyncGenerator<string> {
+  const namesIn = (...path: string[]) => readdir(join(dataDir, 'files', ...path)).catch(() => [])
+  for (const folder of await namesIn()) yield* (await namesIn(folder)).filter((name) => OWN_NAME.test(name))
+}
+
 /** Loaded on first use: it is large, and many days pass without a picture. */
 async function pictureLibrary() {
   const { default: sharp } = await import('sharp')
@@ -50,16 +61,18 @@ async function pictureLibrary() {
   return sharp
 }
 
-/** A picture that cannot be read gets none, and is then served in its thumbnail's place. */
+/** A picture that is too large or cannot be read gets none, and is then served in its thumbnail's place. */
 export async function makeThumbnail(dataDir: string, storedName: string) {
   if (!isImageFile(extensionOf(storedName))) return
   const sharp = await pictureLibrary()
   const thumbnail = thumbnailOf(dataDir, storedName)
-  await sharp(fileOf(dataDir, storedName))
-    .rotate()
-    .resize(THUMBNAIL_SIDE, THUMBNAIL_SIDE, { withoutEnlargement: true })
-    .toFile(thumbnail)
-    .catch(() => rm(thumbnail, { force: true }))
+  await oneAtATime(() =>
+    sharp(fileOf(dataDir, storedName), { limitInputPixels: MAX_PIXELS })
+      .rotate()
+      .resize(THUMBNAIL_SIDE, THUMBNAIL_SIDE, { withoutEnlargement: true })
+      .toFile(thumbnail)
+      .catch(() => rm(thumbnail, { force: true })),
+  )
 }
 
 /** Where a stored file lies, or its thumbnail if that is preferred and there is one. */

@@ -7,7 +7,7 @@ import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { books, employees } from '@/server/db/tables/access'
 import type { Caller } from '../access'
-import { discardFile } from './file-store'
+import { discardFile, namesOnDisk } from './file-store'
 import { attachments, uploads, type Upload } from './tables'
 
 export const FILE_ROUTES = { upload: '/files/upload', files: '/files/', thumbnails: '/files/thumbnails/' }
@@ -38,6 +38,18 @@ export function findUpload(db: Db, storedName: string): Upload | undefined {
 export function uploadAt(book: Book, address: string): Upload {
   const upload = findUpload(book.db, address.slice(address.lastIndexOf('/') + 1))
   return upload?.companyId === book.companyId ? upload : refuse('附件不存在，请重新上传')
+}
+
+/** Removes what a server that was killed amid an upload has left. Call it before anyone is served. */
+export async function sweepUnfinishedUploads(db: Db, dataDir: string) {
+  const recorded = new Set(
+    db
+      .select({ name: uploads.storedName })
+      .from(uploads)
+      .all()
+      .map(({ name }) => name),
+  )
+  for await (const name of namesOnDisk(dataDir)) if (!recorded.has(name)) await discardFile(dataDir, name)
 }
 
 /** The files go after the transaction, and only those that have left the register by then. */

@@ -1,18 +1,22 @@
-/** SMS codes. Of those sent to a number for one purpose only the newest counts: once, briefly, and for a few tries. */
+/**
+ * SMS codes. Of those that one address has asked for, for one number and purpose, only the newest counts: once,
+ * briefly, and for a few tries. So a stranger's requests and guesses neither void a user's code nor hold up the next.
+ */
 import { createHmac, randomBytes, randomInt } from 'node:crypto'
-import { and, desc, eq, lt, type SQL } from 'drizzle-orm'
+import { and, desc, eq, like, lt } from 'drizzle-orm'
 import { CODE_PURPOSE, SMS_CODE_LENGTH, type CodePurpose } from '@/domain/verification'
+import type { Condition } from '@/server/db/book'
 import { DAY, MINUTE } from '@/server/db/clock'
 import { perDatabase, type Db } from '@/server/db/connection'
 import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
-import type { Visit } from '../access'
+import { findUser, type Visit } from '../access'
 import { sendMessage } from './sender'
 import { smsCodes } from './tables'
 
 const LIFE_MINUTES = 5
 const TRIES = 5
-const DAILY_LIMIT = { phone: 10, address: 200 }
+const DAILY_LIMIT = { phoneAndAddress: 10, phone: 30, address: 200 }
 
 const PURPOSE_NAMES: Record<CodePurpose, string> = {
   [CODE_PURPOSE.signIn]: '登录或注册',
@@ -38,15 +42,18 @@ interface Proof {
   verifyinstanceid: string
 }
 
+const digest = (db: Db, text: string) => createHmac('sha256', memoryOf(db).key).update(text).digest('hex')
+
+/** Its first half tells which send a try is meant for. */
 function sealOf(db: Db, { verifycode, verifyinstanceid }: Proof): string {
-  return createHmac('sha256', memoryOf(db).key).update(`${verifycode}:${verifyinstanceid}`).digest('hex')
+  return digest(db, verifyinstanceid) + digest(db, `${verifycode}:${verifyinstanceid}`)
 }
 
-function newestCode(db: Db, { purpose, phone }: Addressee) {
+function newestCode(db: Db, { purpose, phone }: Addressee, among?: Condition) {
   return db
     .select()
     .from(smsCodes)
-    .where(and(eq(smsCodes.phone, phone), eq(smsCodes.purpose, purpose)))
+    .where(and(eq(smsCodes.phone, phone), eq(smsCodes.purpose, purpose), among))
     .orderBy(desc(smsCodes.id))
     .get()
 }
@@ -61,12 +68,14 @@ function forgetOld(db: Db) {
 }
 
 function refuseIfTooMany({ db, address }: Visit, to: Addressee) {
-  const sent = (where: SQL) => db.select({ id: smsCodes.id }).from(smsCodes).where(where).all().length
-  const last = newestCode(db, to)
+  const sent = (where: Condition) => db.select({ id: smsCodes.id }).from(smsCodes).where(where).all().length
+  const [toPhone, fromAddress] = [eq(smsCodes.phone, to.phone), eq(smsCodes.address, address)]
+  const last = newestCode(db, to, fromAddress)
   if (last && last.state !== 'spent' && Date.now() - last.sentAt < MINUTE) refuse('验证码发送过于频繁，请稍后再试')
   if (
-    sent(eq(smsCodes.phone, to.phone)) >= DAILY_LIMIT.phone ||
-    sent(eq(smsCodes.address, address)) >= DAILY_LIMIT.address
+    sent(and(toPhone, fromAddress)) >= DAILY_LIMIT.phoneAndAddress ||
+    sent(toPhone) >= DAILY_LIMIT.phone ||
+    sent(fromAddress) >= DAILY_LIMIT.address
   )
     refuse('今日验证码发送次数已达上限，请明天再试')
 }
@@ -74,6 +83,7 @@ function refuseIfTooMany({ db, address }: Visit, to: Addressee) {
 /** For an action's `prepare`; its `run` hands the result to `activateCode`. */
 export async function sendCode(visit: Visit, to: Addressee, verifyinstanceid: string): Promise<number> {
   const { db, config, address } = visit
+  if ((config.SMS_GATEWAY_URL || !config.DEMO) && findUser(db, to.phone)?.isDemo) refuse('演示账号不能接收短信验证码')
   forgetOld(db)
   refuseIfTooMany(visit, to)
   const verifycode = String(randomInt(10 ** (SMS_CODE_LENGTH - 1), 10 ** SMS_CODE_LENGTH))
@@ -96,16 +106,27 @@ export function activateCode(db: Db, id: number) {
   db.update(smsCodes).set({ state: 'live' }).where(eq(smsCodes.id, id)).run()
 }
 
-/** Refuses unless the code is right. If the action is refused later on, the code stays good. */
-export function spendCode(db: Db, to: Addressee, proof: Proof) {
-  const code = newestCode(db, to) ?? refuse('请先获取验证码')
+/** Refuses unless the code is right, and leaves it unspent: for a `prepare` that would do slow work for anyone. */
+export function checkCode(db: Db, to: Addressee, proof: Proof): number {
+  const code =
+    newestCode(db, to, like(smsCodes.seal, `${digest(db, proof.verifyinstanceid)}%`)) ??
+    refuse(newestCode(db, to) ? '验证码不正确' : '请先获取验证码')
   const { wrongTries } = memoryOf(db)
   const tries = wrongTries.get(code.id) ?? 0
-  if (code.state !== 'live' || tries >= TRIES || Date.now() - code.sentAt > LIFE_MINUTES * MINUTE)
+  const isNewest = newestCode(db, to, eq(smsCodes.address, code.address))?.id === code.id
+  if (code.state !== 'live' || !isNewest || tries >= TRIES || Date.now() - code.sentAt > LIFE_MINUTES * MINUTE)
     refuse('验证码已失效，请重新获取')
   if (code.seal !== sealOf(db, proof)) {
     wrongTries.set(code.id, tries + 1)
     refuse('验证码不正确')
   }
-  db.update(smsCodes).set({ state: 'spent' }).where(eq(smsCodes.id, code.id)).run()
+  return code.id
+}
+
+/** Refuses unless the code is right. If the action is refused later on, the code stays good. */
+export function spendCode(db: Db, to: Addressee, proof: Proof) {
+  db.update(smsCodes)
+    .set({ state: 'spent' })
+    .where(eq(smsCodes.id, checkCode(db, to, proof)))
+    .run()
 }

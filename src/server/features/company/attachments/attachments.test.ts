@@ -1,13 +1,15 @@
 import { readdirSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import sharp from 'sharp'
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { addDays, today } from '@/domain/dates'
 import { EmployeeServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import type { Attachment, attachmentActions, UploadReply } from '@/protocol/company/attachments'
 import type { RequestOf } from '@/protocol/declare'
-import { attachmentsOf, saveAttachments } from '@/server/engines/attachments'
+import { issueKey } from '@/server/engines/access'
+import { attachmentsOf, saveAttachments, uploadToken } from '@/server/engines/attachments'
+import * as fileStore from '@/server/engines/attachments/file-store'
 import { openInvoicing } from '@/server/features/finance/invoices/invoicing.fixture'
 import { useTestServer, type Member } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
@@ -27,9 +29,9 @@ async function upload(member: Member, name: string, content: Buffer | string, fi
     token: Token,
   }
   const payload = new FormData()
-  payload.append('attach', new Blob([Buffer.from(content)]), name)
   for (const [field, value] of Object.entries({ action: 'UploadAttach', ...credentials, ...fields }))
     payload.append(field, value)
+  payload.append('attach', new Blob([Buffer.from(content)]), name)
   return (await server.app.inject({ method: 'POST', url: FileServiceUrl, payload })).json<UploadReply>()
 }
 
@@ -105,15 +107,31 @@ describe('the file service', () => {
     const before = stored()
 
     const { Token } = await stranger.ok(FinanceServiceUrl, { action: 'GetAttachServiceInfo' })
+    const confined = issueKey(server.db, owner.userId, stranger.book.companyId)
+    const storing = vi.spyOn(fileStore, 'storeFile')
     const faults: Record<string, string>[] = [
+      { encryptKey: confined, token: uploadToken(confined, owner.book.id) },
       { appPassword: 'x' },
       { encryptKey: 'x' },
       { token: '' },
       { token: Token },
     ]
     for (const fault of faults) expect(await upload(owner, 'a.txt', 'a', fault)).toMatchObject({ ReturnValue: 'false' })
+    expect(storing).not.toHaveBeenCalled()
     expect(await upload(owner, 'a.bin', Buffer.alloc(LIMIT * 2))).toMatchObject({ ReturnMessage: '文件不能超过1MB' })
     expect(stored()).toEqual(before)
+
+    storing.mockRejectedValueOnce(Object.assign(new Error('no space left'), { code: 'ENOSPC' }))
+    vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+    expect((await upload(owner, 'a.txt', 'a')).ReturnMessage).toContain('磁盘已满')
+  })
+
+  it('keeps a picture of too many pixels without unpacking it for a thumbnail', async () => {
+    const owner = await server.register()
+    const vast = await sharp({ create: { width: 5100, height: 5100, channels: 3, background: 'red' } }).png().toBuffer()
+    const [picture] = attach(owner, 1, [await uploaded(owner, '巨图.png', vast)])
+
+    expect((await download(picture?.file_path_t)).rawPayload.equals(vast)).toBe(true)
   })
 })
 

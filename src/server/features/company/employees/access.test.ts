@@ -1,5 +1,6 @@
 /** Employees, logins and roles together: what an administrator sets must govern, and nobody may get round it. */
 import { describe, expect, test } from 'vitest'
+import { SIGNED_OUT } from '@/domain/passwords'
 import type { ActionKey, ModuleKey } from '@/domain/permissions'
 import { EmployeeServiceUrl as Staff, UserServiceUrl as Users } from '@/domain/services'
 import type { RequestOf } from '@/protocol/declare'
@@ -192,4 +193,14 @@ describe('rights', () => {
     ])
       expect(message).toContain('超级管理员')
   })
+})
+
+test('a key ends with its account’s last login, and does not come back with it', async () => {
+  const owner = await server.register()
+  const [dismissed, kept] = [await server.addMember(owner), await server.addMember(owner)]
+  await owner.ok(Staff, edit(dismissed)({ is_allow_login: 0 }))
+  await owner.ok(Staff, edit(dismissed)())
+
+  expect(await dismissed.refused(Users, { action: 'StartLogin' })).toBe(SIGNED_OUT)
+  await kept.ok(Users, { action: 'StartLogin' })
 })

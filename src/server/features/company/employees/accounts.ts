@@ -78,7 +78,10 @@ export function renumberAccount(caller: Caller, userId: number, phone: string) {
   requireLoginName(phone)
   if (findUser(db, phone)) refuse('该手机号已是其它登录账号')
   // Whoever holds the new number did not choose the password.
-  db.update(users).set({ phone, passwordConfinedTo: company.id }).where(eq(users.id, userId)).run()
+  db.update(users)
+    .set({ phone, passwordConfinedTo: company.id, isProved: false, isDemo: false })
+    .where(eq(users.id, userId))
+    .run()
   db.update(employees).set({ mobile: phone }).where(eq(employees.userId, userId)).run()
   revokeKeys(db, userId)
 }

@@ -6,7 +6,7 @@ import { refuse } from '@/server/db/refusal'
 import { employees } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
 import { departments } from '@/server/db/tables/master-data'
-import { can, employeeRecords, requireRight, type Caller } from '@/server/engines/access'
+import { can, employeeRecords, endIdleKeys, requireRight, type Caller } from '@/server/engines/access'
 import { attachmentGuards } from '@/server/engines/attachments'
 import { isNeededForAudit } from '@/server/engines/audit'
 import { hasBills } from '@/server/engines/bills'
@@ -22,6 +22,7 @@ function clearEmployees(caller: Caller) {
     if (userId && isNeededForAudit(book, userId)) refuse(`员工“${name}”是审核人，请同时勾选“审核设置”和业务单据`)
   }
   removeRecords(book, '员工', employees, leaving)
+  endIdleKeys(book.db)
 }
 
 export default [

@@ -14,22 +14,24 @@ import {
   matchesHash,
   membershipsOf,
   passwordDigest,
+  provedUser,
   requireSayOverAccount,
   revokeKeys,
   setPassword,
   signIn,
-  throttled,
+  throttledPassword,
   type Caller,
 } from '@/server/engines/access'
 import { writeLog } from '@/server/engines/log'
-import { spendCode } from '@/server/engines/verification'
+import { checkCode, spendCode } from '@/server/engines/verification'
 import { action, publicAction } from '@/server/http/action'
 import { cancelAccount } from './cancellation'
 
 /** Wrong tries count together with those of the sign-in page. */
-async function requirePassword({ db, user }: Caller, password: string, refusal: string) {
+async function requirePassword(caller: Caller, password: string, refusal: string) {
+  const { user } = caller
   const check = () => matchesHash(passwordDigest(password), user.passwordHash)
-  if (!(await throttled(db, `password:${user.phone}`, check))) refuse(refusal)
+  if (!(await throttledPassword(caller, user.phone, check))) refuse(refusal)
 }
 
 function requireOwner(caller: Caller) {
@@ -37,7 +39,10 @@ function requireOwner(caller: Caller) {
 }
 
 export const registerCompany = publicAction(credentialActions.RegisterCompany, {
-  prepare: (_, { password }) => hashPassword(password),
+  prepare({ db }, request) {
+    checkCode(db, { purpose: CODE_PURPOSE.signIn, phone: request.loginName }, request)
+    return hashPassword(request.password)
+  },
   run({ db }, request, passwordHash) {
     const { companyName: name, loginName: phone } = request
     spendCode(db, { purpose: CODE_PURPOSE.signIn, phone }, request)
@@ -46,10 +51,13 @@ export const registerCompany = publicAction(credentialActions.RegisterCompany, {
 })
 
 export const forgetPassword = publicAction(credentialActions.ForgetPassword, {
-  prepare: (_, { password }) => hashPassword(password),
+  prepare({ db }, request) {
+    checkCode(db, { purpose: CODE_PURPOSE.forgottenPassword, phone: request.mobile }, request)
+    return hashPassword(request.password)
+  },
   run({ db, channel }, request, passwordHash) {
     spendCode(db, { purpose: CODE_PURPOSE.forgottenPassword, phone: request.mobile }, request)
-    const user = findUser(db, request.mobile) ?? refuse('该手机号尚未注册')
+    const user = provedUser(db, request.mobile) ?? refuse('该手机号尚未注册')
     if (user.cancelledAt) refuse('该账号已注销')
     setPassword(db, user.id, passwordHash)
     for (const membership of membershipsOf(db, user.id))
@@ -82,7 +90,7 @@ export const changeMobile = action(credentialActions.ChangeMobile, {
     requireOwner(caller)
     spendCode(db, { purpose: CODE_PURPOSE.newPhone, phone }, request)
     if (findUser(db, phone)) refuse('该手机号已被使用，请更换其他号码')
-    db.update(users).set({ phone }).where(eq(users.id, user.id)).run()
+    db.update(users).set({ phone, isDemo: false }).where(eq(users.id, user.id)).run()
     db.update(employees).set({ mobile: phone }).where(eq(employees.userId, user.id)).run()
     revokeKeys(db, user.id)
     writeLog(caller, { operation: '修改', detail: `绑定手机号码由${user.phone}改为${phone}` })

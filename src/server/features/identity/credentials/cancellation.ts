@@ -2,7 +2,7 @@ import { eq } from 'drizzle-orm'
 import { now } from '@/server/db/clock'
 import { tryToRemove } from '@/server/db/guards'
 import { companies, users } from '@/server/db/tables/access'
-import { revokeKeys, type Caller } from '@/server/engines/access'
+import { endIdleKeys, revokeKeys, type Caller } from '@/server/engines/access'
 import { discardFilesWithCompany } from '@/server/engines/attachments'
 
 /** Deletes the company with all that lies beneath it. Of its owner only the number stays, which cannot register again. */
@@ -20,4 +20,5 @@ export function cancelAccount(caller: Caller) {
     .where(eq(users.id, user.id))
     .run()
   revokeKeys(db, user.id)
+  endIdleKeys(db)
 }

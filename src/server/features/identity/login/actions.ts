@@ -2,7 +2,15 @@ import { CODE_PURPOSE } from '@/domain/verification'
 import { loginActions, trialActions } from '@/protocol/identity/login'
 import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
-import { enter, findUser, matchesHash, membershipIn, signIn, throttled } from '@/server/engines/access'
+import {
+  enter,
+  findUser,
+  matchesHash,
+  membershipIn,
+  provedUser,
+  signIn,
+  throttledPassword,
+} from '@/server/engines/access'
 import { spendCode } from '@/server/engines/verification'
 import { action, publicAction } from '@/server/http/action'
 import { verifiedPhone } from './one-key'
@@ -11,9 +19,9 @@ import { verifiedPhone } from './one-key'
 const WRONG_PASSWORD = '手机号码或密码错误'
 
 export const login = publicAction(loginActions.Login, {
-  async prepare({ db }, { loginName, password }) {
-    const hash = findUser(db, loginName)?.passwordHash
-    const matches = await throttled(db, `password:${loginName}`, () => matchesHash(password.toLowerCase(), hash))
+  async prepare(visit, { loginName, password }) {
+    const hash = findUser(visit.db, loginName)?.passwordHash
+    const matches = await throttledPassword(visit, loginName, () => matchesHash(password.toLowerCase(), hash))
     return matches ? hash : refuse(WRONG_PASSWORD)
   },
   run({ db }, { loginName }, checkedHash) {
@@ -25,7 +33,7 @@ export const login = publicAction(loginActions.Login, {
 })
 
 function signInByNumber(db: Db, phone: string) {
-  return { UserInfo: signIn(db, findUser(db, phone) ?? refuse('该手机号尚未注册，请先注册')) }
+  return { UserInfo: signIn(db, provedUser(db, phone) ?? refuse('该手机号尚未注册，请先注册')) }
 }
 
 export const verifyCodeLogin = publicAction(loginActions.VerifyCodeLogin, {
@@ -37,7 +45,7 @@ export const verifyCodeLogin = publicAction(loginActions.VerifyCodeLogin, {
 
 export const phoneNumberLogin = publicAction(loginActions.PhoneNumberLogin, {
   prepare: ({ config }, token) => verifiedPhone(config, token),
-  run: ({ db }, _, phone) => signInByNumber(db, phone),
+  run: ({ db }, _, phone) => (findUser(db, phone)?.isDemo ? refuse('演示账号不能一键登录') : signInByNumber(db, phone)),
 })
 
 export const getTrialConfig = publicAction(trialActions.GetAppleTryConfig, {

@@ -1,9 +1,10 @@
 import { eq } from 'drizzle-orm'
 import { afterEach, expect, test, vi } from 'vitest'
+import { SIGNED_OUT } from '@/domain/passwords'
 import { UserServiceUrl } from '@/domain/services'
+import { DAY } from '@/server/db/clock'
 import { signInKeys, users } from '@/server/db/tables/access'
 import { createBook, employeeRecords, hashPassword, passwordDigest, setPassword } from '@/server/engines/access'
-import { SIGNED_OUT } from '@/server/http/dispatcher'
 import { TEST_PASSWORD, useTestServer, type Member } from '@/server/testing'
 
 const server = useTestServer()
@@ -59,6 +60,15 @@ test('a new password ends every sign-in', async () => {
   expect(await owner.refused(UserServiceUrl, { action: 'StartLogin' })).toBe(SIGNED_OUT)
   expect((await logIn(owner, TEST_PASSWORD)).ReturnValue).toBe('false')
   expect((await logIn(owner, '新的密码123')).ReturnValue).toBe('true')
+})
+
+test('a key lasts while it is used, and ends after 90 days without use', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const owner = await server.register()
+  for (const days of [89, 89, 91]) {
+    vi.advanceTimersByTime(days * DAY)
+    expect((await owner.post(UserServiceUrl, { action: 'StartLogin' })).ReturnMessage === SIGNED_OUT).toBe(days > 90)
+  }
 })
 
 test.each([{ hasLeft: true }, { allowsLogin: false }])('an employee with %o is shut out', async (change) => {

@@ -7,7 +7,7 @@ import type { ParsedRequestOf } from '@/protocol/declare'
 import { removeUnlessInUse } from '@/server/db/guards'
 import { refuse } from '@/server/db/refusal'
 import { books } from '@/server/db/tables/access'
-import type { Caller } from '@/server/engines/access'
+import { endIdleKeys, type Caller } from '@/server/engines/access'
 import { wipeWithFiles } from '@/server/engines/attachments'
 import { clearableModules, clearBook, copyBook } from '@/server/engines/book-data'
 import { writeLog } from '@/server/engines/log'
@@ -52,6 +52,7 @@ export const deleteBook = action(bookActions.DeleteBookWithVerificationCode, {
     confirmByCode(caller, request)
     const remove = () => caller.db.delete(books).where(eq(books.id, book.id)).run()
     wipeWithFiles(caller, () => removeUnlessInUse(remove, '其它账套的单据使用了该账套的产品，不能删除'))
+    endIdleKeys(caller.db)
     writeLog(caller, { operation: '删除', detail: `账套：${book.name}` })
   },
 })

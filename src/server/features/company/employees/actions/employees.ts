@@ -6,7 +6,7 @@ import { removeUnlessInUse } from '@/server/db/guards'
 import { refuse } from '@/server/db/refusal'
 import { employees, type Employee } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
-import { can, employeeRecords, hashPassword, type Caller } from '@/server/engines/access'
+import { can, employeeRecords, endIdleKeys, hashPassword, type Caller } from '@/server/engines/access'
 import { removeAttachments, saveAttachments } from '@/server/engines/attachments'
 import { isNeededForAudit, reassignAudits } from '@/server/engines/audit'
 import { hasBills } from '@/server/engines/bills'
@@ -52,6 +52,7 @@ export const saveEmployee = action(employeeActions.SaveEmployee, {
     const employee = stored
       ? employeeRecords.update(book, stored, values)
       : employeeRecords.insert(book, { ...values, createdAt: now() })
+    endIdleKeys(book.db)
     reassignAudits(book, employee)
     saveResponsibilities(book, employee, form)
     saveAttachments(caller, { kind: ATTACHMENT_KIND.Employee, id: employee.id }, form)
@@ -72,6 +73,7 @@ export const deleteEmployee = action(employeeActions.DeleteEmployee, {
     // A bill names its creator by account, and only this record gives that account a name.
     if (userId && hasBills(book, eq(bills.creatorId, userId))) refuse(IN_USE)
     removeUnlessInUse(() => employeeRecords.remove(book, employee), IN_USE)
+    endIdleKeys(book.db)
     removeAttachments(book, [employee.id])
     writeLog(caller, { operation: '删除', detail: `员工：${employee.name}`, recordId: employee.id })
   },

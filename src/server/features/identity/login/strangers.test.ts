@@ -1,0 +1,91 @@
+/** What someone without an account can do to the sign-in of others, behind a proxy that tells their address. */
+import { eq } from 'drizzle-orm'
+import { expect, test } from 'vitest'
+import { AppServiceUrl, UserServiceUrl } from '@/domain/services'
+import { CODE_PURPOSE } from '@/domain/verification'
+import { createClient } from '@/server/demo/client'
+import { passwordDigest, throttledPassword } from '@/server/engines/access'
+import { smsCodes } from '@/server/engines/verification/tables'
+import { askForCode, TEST_PASSWORD, useTestServer } from '@/server/testing'
+
+const server = useTestServer({ TRUST_PROXY: 'on' })
+let claims = 0
+
+/** Each request also claims another address, ahead of the true one. */
+const from = (address: string) =>
+  createClient({
+    ...server,
+    async send(service, form) {
+      const headers = {
+        'content-type': 'application/x-www-form-urlencoded',
+        'x-forwarded-for': `10.9.0.${++claims}, ${address}`,
+      }
+      const payload = new URLSearchParams(form).toString()
+      return (await server.app.inject({ method: 'POST', url: `/api/${service}`, headers, payload })).json()
+    },
+  })
+
+const login = (loginName: string, password = TEST_PASSWORD) =>
+  ({ action: 'Login', loginName, password: passwordDigest(password) }) as const
+
+test('one address cannot try a password on number after number', async () => {
+  const phone = (await server.register()).info.UserName
+  const tries = Array.from({ length: 40 }, (_, index) => login(String(13_500_000_000 + index)))
+  const refusals = await Promise.all(tries.map((each) => from('10.0.0.1').refused(UserServiceUrl, each)))
+
+  expect(refusals.filter((message) => message === '手机号码或密码错误')).toHaveLength(30)
+  await from('10.0.0.2').ok(UserServiceUrl, login(phone))
+})
+
+test('many addresses cannot try one number without end', async () => {
+  const { caller } = await server.register()
+  const guess = (nth: number) => throttledPassword({ ...caller, address: `10.1.0.${nth}` }, '13500009999', () => false)
+  for (let nth = 0; nth < 50; nth++) await guess(nth)
+
+  await expect(guess(50)).rejects.toThrow('错误次数过多')
+})
+
+test('a stranger who uses up their tries shuts the user out of neither password nor SMS', async () => {
+  const mobile = (await server.register()).info.UserName
+  const [user, stranger] = [from('10.0.0.3'), from('10.0.0.4')]
+  const send = { action: 'SendSMSVerificationCodeWithGraphic', code_type: 1, mobile, verifyinstanceid: 'x' } as const
+  const proof = await askForCode(server, user, CODE_PURPOSE.signIn, mobile)
+
+  for (let tries = 0; tries < 11; tries++) {
+    server.db.update(smsCodes).set({ state: 'spent' }).where(eq(smsCodes.address, '10.0.0.4')).run()
+    await stranger.post(UserServiceUrl, send)
+    await stranger.refused(UserServiceUrl, { action: 'VerifyCodeLogin', mobile, verifyinstanceid: 'x', verifycode: '000000' })
+    await stranger.refused(UserServiceUrl, login(mobile, 'guess'))
+  }
+
+  expect(await stranger.refused(UserServiceUrl, send)).toContain('已达上限')
+  await user.ok(UserServiceUrl, login(mobile))
+  await user.ok(UserServiceUrl, { action: 'VerifyCodeLogin', mobile, ...proof })
+  await user.ok(UserServiceUrl, send)
+})
+
+test('a lock that was set before the holder of the number came is gone at their first SMS sign-in only', async () => {
+  const enrolled = await server.addMember(await server.register())
+  const mobile = enrolled.info.UserName
+  async function lockThenSignIn() {
+    await enrolled.ok(UserServiceUrl, {
+      action: 'SaveSecureSetting',
+      is_command_password: 1,
+      is_fingerprint_password: 0,
+      login_command_password: '035790',
+    })
+    const proof = await askForCode(server, server.anonymous, CODE_PURPOSE.signIn, mobile)
+    const { UserInfo } = await server.anonymous.ok(UserServiceUrl, { action: 'VerifyCodeLogin', mobile, ...proof })
+    return UserInfo.secure_login_mode
+  }
+
+  expect([await lockThenSignIn(), await lockThenSignIn()]).toEqual([0, 1])
+})
+
+test('a version of a megabyte of digits is turned down at once', async () => {
+  const form = { ...server.anonymous.envelope, action: 'UpdateApp', version: `${'9'.repeat(2 ** 20)}x` }
+  const before = process.cpuUsage()
+
+  expect((await server.send(AppServiceUrl, form)).ReturnMessage).toBe('版本号不正确')
+  expect(process.cpuUsage(before).user).toBeLessThan(2_000_000)
+})

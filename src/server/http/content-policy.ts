@@ -1,0 +1,25 @@
+/** What the app's page may load and run. Its origin holds the sign-in key, so it runs no script but our own. */
+import { createHash } from 'node:crypto'
+import type { ServerConfig } from '@/server/config'
+
+const ON_ANOTHER_HOST = /^(https?:)?\/\//
+
+export function contentPolicy({ API_ROOT, BACKUP_API_ROOT = API_ROOT }: ServerConfig, inlineScript: string): string {
+  const scriptHash = createHash('sha256').update(inlineScript).digest('base64')
+  // Another back end names its own file service, which may be on any host.
+  const backEnds = [API_ROOT, BACKUP_API_ROOT].some((root) => ON_ANOTHER_HOST.test(root)) ? '*' : `'self'`
+  return [
+    `default-src 'self'`,
+    `script-src 'self' 'wasm-unsafe-eval' 'sha256-${scriptHash}'`,
+    // Rich text carries its styles with it, and its pictures may lie anywhere.
+    `style-src 'self' 'unsafe-inline'`,
+    'img-src * data: blob:',
+    'media-src * data: blob:',
+    `font-src 'self' data:`,
+    `connect-src ${backEnds} data: blob:`,
+    `object-src 'none'`,
+    `base-uri 'none'`,
+    `form-action 'none'`,
+    `frame-ancestors 'none'`,
+  ].join('; ')
+}
