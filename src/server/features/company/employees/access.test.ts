@@ -59,7 +59,7 @@ test('a new role governs its employee from the first sign-in until they leave', 
   expect(await owner.refused(Staff, { action: 'DeleteEmployee', employeeId })).toContain('业务记录')
 
   await owner.ok(Staff, edit(cashier)({ status: 2, is_allow_login: 0, is_login_mp: 1 }))
-  await expect(books.list({ flow_type: 1 }, cashier)).rejects.toThrow('无权进入')
+  await expect(books.list({ flow_type: 1 }, cashier)).rejects.toThrow(SIGNED_OUT)
   await expect(server.signIn(mobile, ' 新密码 1')).rejects.toThrow('50001')
 })
 
@@ -198,8 +198,8 @@ describe('rights', () => {
 test('a key ends with its account’s last login, and does not come back with it', async () => {
   const owner = await server.register()
   const [dismissed, kept] = [await server.addMember(owner), await server.addMember(owner)]
-  await owner.ok(Staff, edit(dismissed)({ is_allow_login: 0 }))
-  await owner.ok(Staff, edit(dismissed)())
+  const changed = edit(dismissed)
+  for (const is_allow_login of [0, 1]) await owner.ok(Staff, changed({ is_allow_login }))
 
   expect(await dismissed.refused(Users, { action: 'StartLogin' })).toBe(SIGNED_OUT)
   await kept.ok(Users, { action: 'StartLogin' })
