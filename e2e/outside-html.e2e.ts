@@ -33,7 +33,10 @@ test('an article keeps its text and links, and loses all that could run or pose 
 
 test('a script that did get into the page would not run', async ({ app, page }) => {
   await page.goto(app.url)
-  await page.evaluate((code) => document.body.insertAdjacentHTML('beforeend', `<img id="trap" src="data:," onerror="${code}">`), STEAL)
+  await page.evaluate(
+    (code) => document.body.insertAdjacentHTML('beforeend', `<img id="trap" src="data:," onerror="${code}">`),
+    STEAL,
+  )
   await expect(page.locator('#trap')).toHaveJSProperty('complete', true)
 
   await expect.poll(() => app.faults.join()).toContain('Content Security Policy')

@@ -12,3 +12,6 @@ export const COPY_MODULES = [
 ] as const
 
 export type CopyModule = (typeof COPY_MODULES)[number]['module_name']
+
+/** Of bills, their lines and their attachments: as many as the server copies within ten seconds. */
+export const MAX_COPIED_RECORDS = 10_000

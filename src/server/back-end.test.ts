@@ -43,7 +43,8 @@ test('the demo sign-ins follow DEMO and DEMO_PASSWORD, and get no SMS through a 
   const closed = await restart({ DEMO: false, DEMO_PASSWORD: 'another' })
   expect(greeting(closed, '')).toContain('The demo sign-ins are closed')
   expect(await owner.refused(UserServiceUrl, { action: 'StartLogin' })).toBe(SIGNED_OUT)
-  for (const password of [undefined, 'another']) await expect(server.signIn(phone, password)).rejects.toThrow('密码错误')
+  for (const password of [undefined, 'another'])
+    await expect(server.signIn(phone, password)).rejects.toThrow('密码错误')
 
   const reopened = await restart({ DEMO_PASSWORD: 'another', SMS_GATEWAY_URL: 'http://127.0.0.1:1/' })
   await server.signIn(phone, 'another')

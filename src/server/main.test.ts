@@ -59,7 +59,9 @@ test('makes up its secrets once, serves the app, and closes the database on SIGT
     'content-encoding': 'gzip',
     'cache-control': expect.stringContaining('immutable'),
   })
-  expect((await fetch(address)).headers.get('content-security-policy')).toMatch(/script-src 'self'.*frame-ancestors 'none'/)
+  expect((await fetch(address)).headers.get('content-security-policy')).toMatch(
+    /script-src 'self'.*frame-ancestors 'none'/,
+  )
   expect(await asset.text()).toBe(ASSET)
 
   server.kill('SIGTERM')

@@ -47,13 +47,11 @@ function draftOf({ twins }: Copying, bill: Bill): MemberDraft {
 
 /** A copy is worth what its original was booked at, and not what today's rate would make it. */
 function keepRates({ to, twins }: Copying, originals: Bill[], copy: Bill) {
-  for (const [index, { id }] of familyOf(to.book, copy.id).entries()) {
+  for (const [index, twin] of familyOf(to.book, copy.id).entries()) {
     const { currencyId = null, rate } = originals[index] ?? {}
-    to.db
-      .update(bills)
-      .set({ currencyId: twins.currency(currencyId), rate })
-      .where(eq(bills.id, id))
-      .run()
+    const booked = { currencyId: twins.currency(currencyId), rate }
+    if (booked.currencyId !== twin.currencyId || rate !== twin.rate)
+      to.db.update(bills).set(booked).where(eq(bills.id, twin.id)).run()
   }
 }
 
@@ -62,7 +60,9 @@ function copyBill(copying: Copying, { attachments }: BillKind, bill: Bill, membe
   const copy = saveBill(to, { ...draftOf(copying, bill), members: members.map((each) => draftOf(copying, each)) })
   keepRates(copying, [bill, ...members], copy)
   if (attachments) {
-    for (const { file_path, file_name } of attachmentsOf(from, bill.id))
+    const files = attachmentsOf(from, bill.id)
+    copying.spend(files.length)
+    for (const { file_path, file_name } of files)
       addAttachment(to.book, { kind: attachments, id: copy.id }, file_path, file_name)
   }
   for (const bringAlong of billCopied.entries()) bringAlong(to.book, bill, copy)
@@ -103,10 +103,12 @@ function copyBills(copying: Copying, kind: BillKind): number {
     .orderBy(bills.id)
     .all()
     .filter(({ bill }) => isWanted(bill))
+  copying.spend(wanted.length)
   for (const { bill, paid } of wanted) {
     const members = membersOf(from.book, bill.id)
     const lines = members.filter((member) => member.part === 'line' && carriedAmount(member) !== 0)
     const debt = bill.isOnAccount ? members.find((member) => member.itemKind !== null && isWanted(member)) : undefined
+    copying.spend(members.length)
     const copy = copyBill(copying, kind, bill, debt ? [debt] : lines)
     recordOrigin(bill, copy, paid)
     if (debt) for (const twin of membersOf(to.book, copy.id)) recordOrigin(debt, twin)

@@ -3,14 +3,15 @@
  * Debts and claims are in the base currency. A write-off takes from its items figure for figure, with no rate between
  * the two, so only a bill of an item's own currency can settle it.
  */
-import { and, eq } from 'drizzle-orm'
+import { eq, sql } from 'drizzle-orm'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { PAR_RATE, toStoredRate } from '@/domain/exchange'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import type { Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
+import { accountRecords, currencyRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
-import { accounts, currencies } from '@/server/db/tables/master-data'
 import { allocations } from '@/server/db/tables/open-items'
 import { familyOf } from './family'
 
@@ -25,7 +26,7 @@ const currencyOf = ({ currencyId }: Denomination) => currencyId ?? BASE_CURRENCY
 
 export function denominateFamily(book: Book, headId: number): void {
   const family = familyOf(book, headId).filter(({ deletedAt }) => deletedAt === null)
-  const items = family.map((bill) => itemsSettledBy(book, bill))
+  const items = family.map((bill) => itemsSettledBy(book.db).all({ billId: bill.id }))
   const own = family.map(({ accountId }, index) =>
     accountId === null
       ? items[index]?.find(({ currencyId }) => currencyId !== null)
@@ -43,25 +44,20 @@ export function denominateFamily(book: Book, headId: number): void {
   }
 }
 
-function itemsSettledBy(book: Book, bill: Bill): Denomination[] {
-  return book.db
+const itemsSettledBy = perDatabase((db) =>
+  db
     .select({ currencyId: bills.currencyId, rate: bills.rate })
     .from(allocations)
     .innerJoin(bills, eq(bills.id, allocations.itemId))
-    .where(eq(allocations.billId, bill.id))
-    .all()
-}
+    .where(eq(allocations.billId, sql.placeholder('billId')))
+    .prepare(),
+)
 
 /** An edit keeps the rate at which the family was booked in this currency. */
 function ofAccount(book: Book, accountId: number, family: readonly Bill[]): Denomination | undefined {
-  const currency = book.db
-    .select({ id: currencies.id, rate: currencies.exchangeRate })
-    .from(accounts)
-    .innerJoin(currencies, and(eq(currencies.bookId, accounts.bookId), eq(currencies.id, accounts.currencyId)))
-    .where(eq(accounts.id, accountId))
-    .get()
+  const currency = currencyRecords.find(book, accountRecords.get(book, accountId).currencyId)
   const booked = family.find(({ currencyId }) => currencyId === currency?.id)
-  return currency && { currencyId: currency.id, rate: booked?.rate ?? toStoredRate(currency.rate) }
+  return currency && { currencyId: currency.id, rate: booked?.rate ?? toStoredRate(currency.exchangeRate) }
 }
 
 function isSettled(book: Book, item: Bill): boolean {

@@ -56,8 +56,17 @@ export function headOf(book: Book, bill: Bill): Bill {
   return bill.headId === null ? bill : storedBill(book, bill.headId)
 }
 
+const members = perDatabase((db) =>
+  db
+    .select()
+    .from(bills)
+    .where(eq(bills.headId, sql.placeholder('headId')))
+    .orderBy(asc(bills.id))
+    .prepare(),
+)
+
 export function membersOf(book: Book, headId: number): Bill[] {
-  return book.db.select().from(bills).where(eq(bills.headId, headId)).orderBy(asc(bills.id)).all()
+  return members(book.db).all({ headId })
 }
 
 export function inFamilies(headIds: (number | Placeholder)[]): SQL | undefined {

@@ -1,7 +1,8 @@
 /** A bill may point only at records of its own book, each of the right sort. */
-import { and, eq, isNull, type SQL } from 'drizzle-orm'
-import { keysOf } from '@/domain/records'
+import { and, eq, isNull, sql, type SQL } from 'drizzle-orm'
+import { keysOf, recordOf } from '@/domain/records'
 import type { Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { employees } from '@/server/db/tables/access'
 import { accounts, categories, counterparties, departments, feeRules, projects } from '@/server/db/tables/master-data'
@@ -21,22 +22,31 @@ const REFERENCES = {
   shareholderId: { name: '股东', table: categories },
 }
 
-export function checkReferences(book: Book, bill: BillFacts): void {
-  const { subjects } = kindOf(bill.flowType)
-  const sorts: Partial<Record<keyof typeof REFERENCES, SQL>> = {
-    subjectId: and(subjects && eq(categories.kind, subjects), isNull(categories.parentId)),
-    subSubjectId: eq(categories.parentId, bill.subjectId ?? 0),
-    shareholderId: eq(categories.kind, 'shareholder'),
-  }
-  for (const field of keysOf(REFERENCES)) {
-    const id = bill[field]
-    if (id === null) continue
-    const { name, table } = REFERENCES[field]
-    const found = book.db
+const SORTS: Partial<Record<keyof typeof REFERENCES, SQL>> = {
+  subjectId: and(
+    eq(categories.kind, sql`coalesce(${sql.placeholder('subjects')}, ${categories.kind})`),
+    isNull(categories.parentId),
+  ),
+  subSubjectId: eq(categories.parentId, sql.placeholder('subjectId')),
+  shareholderId: eq(categories.kind, 'shareholder'),
+}
+
+/** Runs for every reference of every bill that is saved, so each lookup is prepared once. */
+const lookups = perDatabase((db) =>
+  recordOf(keysOf(REFERENCES), (field) => {
+    const { table } = REFERENCES[field]
+    return db
       .select({ id: table.id })
       .from(table)
-      .where(and(eq(table.id, id), eq(table.bookId, book.id), sorts[field]))
-      .get()
-    if (!found) refuse(`${name}不存在`)
+      .where(and(eq(table.id, sql.placeholder('id')), eq(table.bookId, sql.placeholder('bookId')), SORTS[field]))
+      .prepare()
+  }),
+)
+
+export function checkReferences(book: Book, bill: BillFacts): void {
+  const context = { bookId: book.id, subjects: kindOf(bill.flowType).subjects ?? null, subjectId: bill.subjectId }
+  for (const field of keysOf(REFERENCES)) {
+    const id = bill[field]
+    if (id !== null && !lookups(book.db)[field].get({ ...context, id })) refuse(`${REFERENCES[field].name}不存在`)
   }
 }

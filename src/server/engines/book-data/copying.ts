@@ -1,6 +1,7 @@
-import type { CopyModule } from '@/domain/book-copy'
+import { MAX_COPIED_RECORDS, type CopyModule } from '@/domain/book-copy'
 import type { ModuleKey } from '@/domain/permissions'
 import { bookRecords, type BookTable, type Condition } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
 import { countRows } from '@/server/db/search'
 import { requireRight, type Caller } from '../access'
 import { defineHook } from '../hooks'
@@ -11,6 +12,8 @@ export interface Copying {
   from: Caller
   to: Caller
   twins: Twins
+  /** Call it before copying so many bills, lines or attachments: it refuses when the request would take too long. */
+  spend(records: number): void
 }
 
 interface Copier {
@@ -42,9 +45,18 @@ export function copiesRecords({ table, twin, where, ...copier }: RecordCopier) {
   })
 }
 
+/** What all the targets of one request may use up together, since every company waits meanwhile. */
+export function copyAllowance(): Copying['spend'] {
+  let left = MAX_COPIED_RECORDS
+  return (records) => {
+    left -= records
+    if (left < 0) refuse(`一次最多复制${MAX_COPIED_RECORDS}条账单（含明细和附件），请减少目标账本或数据模块，分次复制`)
+  }
+}
+
 /** Gives what the target has gained, in words. */
-export function copyBook(from: Caller, to: Caller, modules: CopyModule[]): string {
-  const copying = { from, to, twins: twinsBetween(from, to.book) }
+export function copyBook(from: Caller, to: Caller, modules: CopyModule[], spend: Copying['spend']): string {
+  const copying = { from, to, spend, twins: twinsBetween(from, to.book) }
   const gains = modules.map((module) => {
     let count = 0
     for (const { right, copy } of bookCopying.entries().filter((copier) => copier.module === module)) {

@@ -128,7 +128,9 @@ describe('the file service', () => {
 
   it('keeps a picture of too many pixels without unpacking it for a thumbnail', async () => {
     const owner = await server.register()
-    const vast = await sharp({ create: { width: 5100, height: 5100, channels: 3, background: 'red' } }).png().toBuffer()
+    const vast = await sharp({ create: { width: 5100, height: 5100, channels: 3, background: 'red' } })
+      .png()
+      .toBuffer()
     const [picture] = attach(owner, 1, [await uploaded(owner, '巨图.png', vast)])
 
     expect((await download(picture?.file_path_t)).rawPayload.equals(vast)).toBe(true)

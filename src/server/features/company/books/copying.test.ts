@@ -1,12 +1,15 @@
 import { eq, inArray, isNull, ne } from 'drizzle-orm'
-import { expect, test } from 'vitest'
+import { assert, expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
-import { COPY_MODULES } from '@/domain/book-copy'
+import { COPY_MODULES, MAX_COPIED_RECORDS } from '@/domain/book-copy'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { periodRange, today } from '@/domain/dates'
 import { toStoredRate } from '@/domain/exchange'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { inTransaction } from '@/server/db/connection'
+import { nextId } from '@/server/db/ids'
 import { accountRecords, counterpartyRecords, currencyRecords } from '@/server/db/master-records'
+import { insertInto } from '@/server/db/statements'
 import { bills } from '@/server/db/tables/bills'
 import { playDemo } from '@/server/demo/company'
 import { NO_RIGHT } from '@/server/engines/access'
@@ -132,4 +135,17 @@ test('nobody copies what they may not see or hand out', async () => {
   expect(await copy(manager, '1', branch)).toContain('超出了您自己的权限')
   await copy(manager, '6', branch)
   expect(movements(branch)).toEqual({ 现金: 5_00 })
+})
+
+test('a copy that would hold the server up for too long is refused before it begins', async () => {
+  const books = await openBooks(server)
+  await books.earn({ amount: 500 })
+  const [bill] = findBills(books.owner.book, eq(bills.flowType, M_FLOW_TYPE.Income))
+  assert(bill)
+  const insert = insertInto(server.db, bills)
+  inTransaction(server.db, () => {
+    for (let count = 0; count < MAX_COPIED_RECORDS; count++) insert({ ...bill, id: nextId(server.db) })
+  })
+
+  expect(await copy(books.owner, '6', await addBook(books.owner))).toContain(`一次最多复制${MAX_COPIED_RECORDS}条`)
 })

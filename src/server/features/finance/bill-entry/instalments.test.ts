@@ -51,6 +51,7 @@ test('a series is saved wholly or not at all, up to the longest', async () => {
       instalmentDates('2025-03-01', count, 'week').map((date) => [date, 1]),
     )
   const cases = [
+    [{ ...weekly(MAX_INSTALMENTS), attach_filepath: 'a,b,c,d' }, '分摊1000期时，附件不能超过3个'],
     [split(books, 100, [['2025-03-01', 99.99]]), '分摊总额不相等'],
     [
       split(books, 100, [

@@ -10,6 +10,9 @@ import { draftFromForm, forVariant, saveBill, subjectFromForm } from '@/server/e
 import { saveCustomFields } from '@/server/engines/custom-fields'
 import type { Side } from './sides'
 
+/** Every period gets all the attachments. */
+const MAX_ATTACHMENTS_IN_ALL = 3000
+
 export function saveInstalments(caller: Caller, side: Side, form: SaveInstalmentsRequest): number[] {
   check(side, form)
   const { is_need_invoice, invoice_data } = form
@@ -32,11 +35,14 @@ export function saveInstalments(caller: Caller, side: Side, form: SaveInstalment
   return ids
 }
 
-function check({ flowType }: Side, { amount, category_id, paytype_id, divide_list }: SaveInstalmentsRequest): void {
+function check({ flowType }: Side, form: SaveInstalmentsRequest): void {
+  const { amount, category_id, paytype_id, divide_list, attach_filepath = [] } = form
   if (amount === 0) refuse('输入金额不能为0')
   if (!category_id) refuse(`${FLOW_TYPE_NAMES[flowType]}科目不能为空`)
   if (!paytype_id) refuse('支付账户不能为空')
   if (totalOf(divide_list) !== amount) refuse('分摊总额不相等')
   const empty = divide_list.findIndex((each) => each.amount === 0)
   if (empty >= 0) refuse(`第${empty + 1}期金额为0`)
+  const mostFiles = Math.floor(MAX_ATTACHMENTS_IN_ALL / divide_list.length)
+  if (attach_filepath.length > mostFiles) refuse(`分摊${divide_list.length}期时，附件不能超过${mostFiles}个`)
 }

@@ -54,7 +54,12 @@ test('a stranger who uses up their tries shuts the user out of neither password 
   for (let tries = 0; tries < 11; tries++) {
     server.db.update(smsCodes).set({ state: 'spent' }).where(eq(smsCodes.address, '10.0.0.4')).run()
     await stranger.post(UserServiceUrl, send)
-    await stranger.refused(UserServiceUrl, { action: 'VerifyCodeLogin', mobile, verifyinstanceid: 'x', verifycode: '000000' })
+    await stranger.refused(UserServiceUrl, {
+      action: 'VerifyCodeLogin',
+      mobile,
+      verifyinstanceid: 'x',
+      verifycode: '000000',
+    })
     await stranger.refused(UserServiceUrl, login(mobile, 'guess'))
   }
 

@@ -9,7 +9,7 @@ import { refuse } from '@/server/db/refusal'
 import { books } from '@/server/db/tables/access'
 import { endIdleKeys, type Caller } from '@/server/engines/access'
 import { wipeWithFiles } from '@/server/engines/attachments'
-import { clearableModules, clearBook, copyBook } from '@/server/engines/book-data'
+import { clearableModules, clearBook, copyAllowance, copyBook } from '@/server/engines/book-data'
 import { writeLog } from '@/server/engines/log'
 import { spendCode } from '@/server/engines/verification'
 import { action } from '@/server/http/action'
@@ -69,9 +69,10 @@ export const copyBookData = action(bookActions.CopyBookData, {
       .toSorted((a, b) => a - b)
       .map((id) => COPY_MODULES.find((module) => module.id === id)?.module_name ?? refuse('数据模块不正确'))
 
+    const spend = copyAllowance()
     const reports = [...new Set(target_books)].map((bookId) => {
       const to = managerOf(caller, bookId, 'edit')
-      const gains = copyBook(from, to, modules)
+      const gains = copyBook(from, to, modules, spend)
       writeLog(to, { operation: '复制', detail: `从账套“${from.book.name}”复制数据：${gains}` })
       return `${to.book.name}：${gains}`
     })
