@@ -24,9 +24,9 @@ function saveInstalments({ owner, sale: { paytype_id, category_id, category_id2 
   return owner.ok(FinanceServiceUrl, { action: 'SaveDivideIncome', ...series, paytype_id, category_id, category_id2 })
 }
 
-async function copy({ owner: { ok, user } }: Book) {
+async function copyIncome({ owner: { ok, user } }: Book) {
   const { book_id } = await ok(UserServiceUrl, { action: 'SaveBook', book_name: '副本' })
-  const copy_modules = COPY_MODULES.map(({ id }) => id).join()
+  const copy_modules = COPY_MODULES.find(({ module_name }) => module_name === '收入')?.id
   return ok(UserServiceUrl, { action: 'CopyBookData', op_book_id: user.book_id, target_books: book_id, copy_modules })
 }
 
@@ -48,7 +48,7 @@ async function clear({ owner: { ok, user }, server }: Book) {
 }
 
 const JOBS = {
-  'Copy all that can be copied': copy,
+  'Copy the income, over a quarter of the bills': copyIncome,
   [`Save ${MAX_INSTALMENTS} instalments`]: saveInstalments,
   'Clear everything': clear,
 }

@@ -1,7 +1,7 @@
 /** Adds the style sheet of each Vant control that a module imports, so that no page loads the styles of all. */
 import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import type { Plugin } from 'vite'
+import type { CSSOptions, Plugin } from 'vite'
 
 const VANT_IMPORT = /import\s*\{([^}]*)\}\s*from\s*["']vant["']/g
 const VANT_MODULES = fileURLToPath(new URL('../node_modules/vant/es/', import.meta.url))
@@ -29,4 +29,18 @@ export function vantStyles(): Plugin {
       return { code: styles.map((style) => `import 'vant/es/${style}';`).join('') + code, map: null }
     },
   }
+}
+
+/** Vant's icon font is embedded, but also names a copy on another host, which the page's policy forbids. */
+export const embeddedFontsOnly: CSSOptions['postcss'] = {
+  plugins: [
+    {
+      postcssPlugin: 'embedded-fonts-only',
+      Declaration: {
+        src(declaration) {
+          declaration.value = declaration.value.replace(/,\s*url\(['"]?\/\/[^)]*\)\s*format\([^)]*\)/, '')
+        },
+      },
+    },
+  ],
 }

@@ -14,4 +14,4 @@ export const COPY_MODULES = [
 export type CopyModule = (typeof COPY_MODULES)[number]['module_name']
 
 /** Of bills, their lines and their attachments: as many as the server copies within ten seconds. */
-export const MAX_COPIED_RECORDS = 10_000
+export const MAX_COPIED_RECORDS = 5000

@@ -434,6 +434,9 @@ CREATE TABLE `depreciations` (
 --> statement-breakpoint
 CREATE UNIQUE INDEX `depreciations_month` ON `depreciations` (`asset_id`,`month`);--> statement-breakpoint
 CREATE INDEX `depreciations_date` ON `depreciations` (`book_id`,`date`);--> statement-breakpoint
+ALTER TABLE `sign_in_keys` ADD `used_at` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
+ALTER TABLE `users` ADD `is_proved` integer DEFAULT false NOT NULL;--> statement-breakpoint
+ALTER TABLE `users` ADD `is_demo` integer DEFAULT false NOT NULL;--> statement-breakpoint
 ALTER TABLE `bills` ADD `settlement_id` integer REFERENCES settlements(id);--> statement-breakpoint
 CREATE INDEX `bills_settlement` ON `bills` (`settlement_id`) WHERE "bills"."settlement_id" is not null;--> statement-breakpoint
 ALTER TABLE `bill_origins` ADD `paid_for_trades` integer DEFAULT 0 NOT NULL;
