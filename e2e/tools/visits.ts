@@ -16,4 +16,9 @@ export default visits(() => ({
   commonSelectMultiCustomer: {},
   commonSelectMultiProject: {},
   commonSelectMultiDepartment: {},
+  erpPrintManage: {},
+  erpPrintTemplateEditor: {},
+  erpPrintTemplateLabelEditor: {},
+  erpPrintTemplateAssetLabelEditor: {},
+  erpPrintTemplateThermalEditor: {},
 }))

@@ -35,7 +35,7 @@ function storedReceiptTemplate(onLog?: JobCallbacks['onLog']): ReceiptTemplate {
   return loadTemplate('blz_print_template_thermal')
 }
 
-export const printThermalOrder = job<ReceiptOrder, JobCallbacks & { templateConfig?: ReceiptTemplate }>(
+export const printThermalOrder = job<ReceiptOrder, JobCallbacks & { templateConfig?: Partial<ReceiptTemplate> }>(
   ['无法直接打印', '开始构建热敏订单打印内容...', '热敏订单'],
   (order, options) => orderReceipt(order, options?.templateConfig ?? storedReceiptTemplate(options?.onLog)),
 )

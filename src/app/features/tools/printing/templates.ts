@@ -44,7 +44,7 @@ interface Templates {
   blz_print_template_thermal: ReceiptTemplate
 }
 export type TemplateKey = keyof Templates
-export type TemplateOf<Key extends TemplateKey> = Templates[Key]
+
 
 declare module '@/app/platform/storage' {
   interface Stored extends Templates {
@@ -68,7 +68,7 @@ export function getPrintMode(): PrintMode {
 }
 
 /** The stored template, with the default for each field that is missing or of the wrong shape. */
-export function loadTemplate<Key extends TemplateKey>(key: Key): TemplateOf<Key> {
+export function loadTemplate<Key extends TemplateKey>(key: Key): Templates[Key] {
   const template = structuredClone(DEFAULT_TEMPLATES[key])
   for (const [field, value] of Object.entries<unknown>(storage.get(key) ?? {})) {
     if (!Object.hasOwn(template, field)) continue
@@ -80,3 +80,6 @@ export function loadTemplate<Key extends TemplateKey>(key: Key): TemplateOf<Key>
 
 export const loadLabelTemplate = () => loadTemplate('blz_print_template_label')
 export const loadAssetLabelTemplate = () => loadTemplate('blz_print_template_asset_label')
+
+/** Any of the templates, as an editor and its preview see it. */
+export type Draft = Partial<LabelTemplate & ReceiptTemplate> & { content: string[] }

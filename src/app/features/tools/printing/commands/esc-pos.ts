@@ -94,7 +94,7 @@ export class EscPosCommand extends CommandBuilder {
   setBlackMarkStart = this.bytes<[]>(GS, 0x0c)
   setBlackMaskOffset = this.command((length: number, position: number, direction: number, dots: number) => [
     GS, 0x28, 0x46, ...lowHigh(length), position, direction, ...lowHigh(dots),
-  ]) // prettier-ignore
+  ])
   setCutPaper = this.bytes<[]>(GS, 0x56, 0x00)
   setCutter = this.bytes<[]>(GS, 0x56, 0x01)
   setCut = this.bytes<[feed: number]>(GS, 0x56, 0x42)
@@ -114,7 +114,7 @@ export class EscPosCommand extends CommandBuilder {
 
   setImageData = this.command((width: number, height: number, data: Iterable<number>) => [
     GS, 0x76, 0x30, 0x00, ...lowHigh(width), ...lowHigh(height), ...data,
-  ]) // prettier-ignore
+  ])
   addOriginrastBitImage = this.unsupported('图片打印暂不支持，请使用 HarmonyOS 平台')
   drawJpgImage = this.unsupported('图片打印暂不支持')
   printPDF = this.unsupported('PDF打印暂不支持')
