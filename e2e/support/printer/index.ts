@@ -14,7 +14,8 @@ export async function switchOnPrinter({ browser }: App, behaviour: Behaviour = {
     receipts: async () => readReceipts(await takeBytes()),
     labels: async () => readLabels(await takeBytes()),
     attempts: () => browser.evaluate(() => simulatedPrinter.attempts.length),
-    behave: (change: Behaviour) => browser.evaluate((given) => void Object.assign(simulatedPrinter.behaviour, given), change),
+    behave: (change: Behaviour) =>
+      browser.evaluate((given) => void Object.assign(simulatedPrinter.behaviour, given), change),
     drop: () => browser.evaluate(() => simulatedPrinter.drop()),
   }
 }

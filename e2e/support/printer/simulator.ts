@@ -47,7 +47,8 @@ export function simulatePrinter(behaviour: Behaviour): Simulator {
   // As in a browser, the grant outlives the page and covers only the services that were named.
   const grants = (): Record<string, unknown[]> => JSON.parse(sessionStorage.getItem('bluetooth-grants') ?? '{}')
 
-  const strikes = (fault: 'failsWrite' | 'dropsAtWrite') => behaviour[fault] === writes.length + 1 && delete behaviour[fault]
+  const strikes = (fault: 'failsWrite' | 'dropsAtWrite') =>
+    behaviour[fault] === writes.length + 1 && delete behaviour[fault]
 
   function makeDevice(id: string) {
     const device = new EventTarget()

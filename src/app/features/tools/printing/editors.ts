@@ -24,7 +24,10 @@ interface Editor {
   printTest(template: Draft): void
 }
 
-const LABEL_FIELDS: Editor['fields'] = [['width', '标签宽度'], ['height', '标签高度']]
+const LABEL_FIELDS: Editor['fields'] = [
+  ['width', '标签宽度'],
+  ['height', '标签高度'],
+]
 
 const LABEL_OUTCOMES: JobCallbacks = {
   onSuccess: () => showToast('打印测试完成'),
@@ -49,7 +52,10 @@ export const EDITORS: Record<EditorKind, Editor> = {
   },
   sales: {
     key: 'blz_print_template_thermal',
-    fields: [['name', '模板名称'], ['width', '纸张宽度']],
+    fields: [
+      ['name', '模板名称'],
+      ['width', '纸张宽度'],
+    ],
     parts: RECEIPT_PARTS,
     preview: ReceiptPreview,
     printTest(templateConfig) {

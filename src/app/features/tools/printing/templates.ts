@@ -45,7 +45,6 @@ interface Templates {
 }
 export type TemplateKey = keyof Templates
 
-
 declare module '@/app/platform/storage' {
   interface Stored extends Templates {
     blz_print_mode: PrintMode

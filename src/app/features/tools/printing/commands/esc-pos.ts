@@ -93,7 +93,13 @@ export class EscPosCommand extends CommandBuilder {
   setOrderTip = this.bytes<[count: number, time: number, signal: number]>(ESC, 0x43)
   setBlackMarkStart = this.bytes<[]>(GS, 0x0c)
   setBlackMaskOffset = this.command((length: number, position: number, direction: number, dots: number) => [
-    GS, 0x28, 0x46, ...lowHigh(length), position, direction, ...lowHigh(dots),
+    GS,
+    0x28,
+    0x46,
+    ...lowHigh(length),
+    position,
+    direction,
+    ...lowHigh(dots),
   ])
   setCutPaper = this.bytes<[]>(GS, 0x56, 0x00)
   setCutter = this.bytes<[]>(GS, 0x56, 0x01)
@@ -113,7 +119,13 @@ export class EscPosCommand extends CommandBuilder {
   setPrintQRCode = this.command(() => qrFunction(0x51, 0x30))
 
   setImageData = this.command((width: number, height: number, data: Iterable<number>) => [
-    GS, 0x76, 0x30, 0x00, ...lowHigh(width), ...lowHigh(height), ...data,
+    GS,
+    0x76,
+    0x30,
+    0x00,
+    ...lowHigh(width),
+    ...lowHigh(height),
+    ...data,
   ])
   addOriginrastBitImage = this.unsupported('图片打印暂不支持，请使用 HarmonyOS 平台')
   drawJpgImage = this.unsupported('图片打印暂不支持')

@@ -42,20 +42,43 @@ export class TsplCommand extends CommandBuilder {
 
   setText = this.formed(
     'TEXT',
-    (x: number, y: number, font: string, rotation: number, xScale: number, yScale: number, text: string) =>
-      [x, y, quoted(font), rotation, xScale, yScale, quoted(text)],
+    (x: number, y: number, font: string, rotation: number, xScale: number, yScale: number, text: string) => [
+      x,
+      y,
+      quoted(font),
+      rotation,
+      xScale,
+      yScale,
+      quoted(text),
+    ],
   )
   setQrcode = this.formed(
     'QRCODE',
-    (x: number, y: number, level: string, cell: number, mode: string, rotation: number, data: string) =>
-      [x, y, level, cell, mode, rotation, quoted(data)],
+    (x: number, y: number, level: string, cell: number, mode: string, rotation: number, data: string) => [
+      x,
+      y,
+      level,
+      cell,
+      mode,
+      rotation,
+      quoted(data),
+    ],
   )
   addQRCode = (x: number, y: number, level: string, cell: number, rotation: number, data: string) =>
     this.setQrcode(x, y, level, cell, 'A', rotation, data)
   setBarCode = this.formed(
     'BARCODE',
-    (x: number, y: number, type: string, height: number, readable: number, rotation: number, narrow: number, wide: number, data: string) =>
-      [x, y, quoted(type), height, readable, rotation, narrow, wide, quoted(data)],
+    (
+      x: number,
+      y: number,
+      type: string,
+      height: number,
+      readable: number,
+      rotation: number,
+      narrow: number,
+      wide: number,
+      data: string,
+    ) => [x, y, quoted(type), height, readable, rotation, narrow, wide, quoted(data)],
   )
   /** A level or upright rule. */
   line = this.formed('BAR', (x1: number, y1: number, x2: number, y2: number, thickness: number) => [

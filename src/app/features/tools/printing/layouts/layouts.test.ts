@@ -8,7 +8,8 @@ import { orderReceipt } from './order-receipt'
 import { orderTable } from './order-table'
 
 const SET_UP = ['SIZE 40 mm,30 mm', 'GAP 2 mm,0 mm', 'DIRECTION 0', 'REFERENCE 0,0', 'DENSITY 8', 'CLS']
-const bold = (x: number, y: number, text: string) => [x, x + 1].map((at) => `TEXT ${at},${y},"TSS16.BF2",0,1,1,"${text}"`)
+const bold = (x: number, y: number, text: string) =>
+  [x, x + 1].map((at) => `TEXT ${at},${y},"TSS16.BF2",0,1,1,"${text}"`)
 const linesOf = (bytes: number[]) => readReceipts(bytes).flat()
 const textsOf = (bytes: number[]) => linesOf(bytes).map(({ text, barcode }) => (barcode ? `|${barcode}|` : text))
 
@@ -63,7 +64,11 @@ describe('labels', () => {
     const rule = '-'.repeat(20)
     expect(textsOf(goodsLabelOnRoll(job))).toEqual(['测试商品', '规格A 件 ￥0', rule, '|1234567890|', '', '1234567890'])
     expect(textsOf(goodsLabelOnRoll({ ...job, content: [] }))).toEqual([rule])
-    expect(linesOf(goodsLabelOnRoll({ ...job, width: 80 }))[0]).toMatchObject({ large: true, bold: true, centred: true })
+    expect(linesOf(goodsLabelOnRoll({ ...job, width: 80 }))[0]).toMatchObject({
+      large: true,
+      bold: true,
+      centred: true,
+    })
   })
 })
 

@@ -19,7 +19,11 @@ export const SAMPLE_ASSET: AssetLabel = {
   company: '簿翎舟科技有限公司',
 }
 
-export const SAMPLE_NAMES = { rice: '特级有机东北大米5kg装长粒香米', earphones: '进口原装正品蓝牙耳机无线降噪', other: '产品C' }
+export const SAMPLE_NAMES = {
+  rice: '特级有机东北大米5kg装长粒香米',
+  earphones: '进口原装正品蓝牙耳机无线降噪',
+  other: '产品C',
+}
 
 export const SAMPLE_ORDER = {
   order_no: 'SO20240716001',
@@ -34,7 +38,13 @@ export const SAMPLE_ORDER = {
   total_amount: '12580.00',
   product_list: [
     { product_name: SAMPLE_NAMES.rice, price_include_tax: 128.5, quantity: 10, unit: '袋', amount_include_tax: 1285 },
-    { product_name: SAMPLE_NAMES.earphones, price_include_tax: 899.99, quantity: 2, unit: '个', amount_include_tax: 1799.98 },
+    {
+      product_name: SAMPLE_NAMES.earphones,
+      price_include_tax: 899.99,
+      quantity: 2,
+      unit: '个',
+      amount_include_tax: 1799.98,
+    },
     { product_name: SAMPLE_NAMES.other, price_include_tax: 20, quantity: 3, unit: '箱', amount_include_tax: 60 },
   ],
 } satisfies ReceiptOrder
