@@ -16,6 +16,9 @@ export default defineConfig({
     ...PHONE,
     actionTimeout: 20_000,
     screenshot: 'only-on-failure',
-    launchOptions: { executablePath: findChromium(), args: ['--disable-background-networking', '--disable-quic'] },
+    launchOptions: {
+      executablePath: findChromium(),
+      args: ['--disable-background-networking', '--disable-quic', '--disable-gpu', '--disable-software-rasterizer'],
+    },
   },
 })
