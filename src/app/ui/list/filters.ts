@@ -70,6 +70,24 @@ export function choice<Name extends string, Value extends ChoiceValue>(
   } satisfies Filter & { value: unknown }
 }
 
+/** Any number of the options, as chips. Their values are sent comma-joined, in the order in which they were tapped. */
+export function choices<Name extends string>(label: string, name: Name, options: readonly Choice[]) {
+  const chosen = shallowRef<Choice[]>([])
+  const values = () => chosen.value.map(({ value }) => value)
+  function onChoose(option: Choice) {
+    const others = chosen.value.filter(({ value }) => value !== option.value)
+    chosen.value = others.length < chosen.value.length ? others : [...others, option]
+  }
+  return {
+    chosen,
+    row: () => h(SousouChipsView, { label, options, value: values(), onChoose }),
+    fields: () => fieldOf(name, values().join() || undefined),
+    summary: () => [chosen.value.map((option) => option.label).join()],
+    label,
+    clear: () => void (chosen.value = []),
+  } satisfies Filter & { chosen: unknown }
+}
+
 const AUDIT_STATES = [
   { label: '待确认', value: AUDIT_STATUS.Unconfirmed },
   { label: '无需审核', value: AUDIT_STATUS.NotRequired },

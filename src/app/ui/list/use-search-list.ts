@@ -185,7 +185,10 @@ export function useSearchList<Row>(
   async function refresh() {
     if (!searched) return
     const held = replies.value.length
-    const { isCurrent } = begin(held > 0 ? 'refreshing' : 'loading', searched)
+    const { isCurrent } = begin(
+      held > 0 ? 'refreshing' : 'loading',
+      options.sendsUnconfirmed ? search.fields() : searched,
+    )
     const pages = await Promise.all(Array.from({ length: held || 1 }, (_, at) => fetchPage(at + 1)))
     if (!isCurrent()) return
     for (const [at, reply] of pages.entries()) if (!place(at + 1, reply) || finished.value) break

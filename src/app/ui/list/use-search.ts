@@ -16,11 +16,15 @@ export interface SearchOptions {
   sendsUnconfirmed?: boolean
   /** The summary names each criterion, as in "关键词:房租  金额:100~∞", and reads "暂无搜索内容" when there is none. */
   labelled?: boolean
+  /** Which of the criteria the summary line names. With `none` there is no line: only the drawer shows the search. */
+  summarises?: 'all' | 'last' | 'none'
   /** The summary's filters, where they are not the drawer's in the drawer's order. */
   summaryOrder?: readonly (Filter | false | undefined)[]
   joiner?: string
   /** The list opens with what its filters already hold as the search in force. */
   startsInForce?: boolean
+  /** Runs when "搜索" is tapped, before the list reloads. */
+  onSearch?: () => void
   /** What a tap on the summary line does. */
   summaryTap?: 'dialog' | 'drawer' | 'nothing'
 }
@@ -44,6 +48,7 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
   const {
     reset = 'clears',
     emptySearch = 'ends',
+    summarises = 'all',
     summaryOrder = filters,
     sendsUnconfirmed = false,
     labelled = false,
@@ -55,7 +60,9 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
   const summary = ref(inForce.value ? summarise() : '')
 
   function summarise() {
-    const filled = present(summaryOrder).filter(isFilled)
+    const filled = present(summaryOrder)
+      .filter(isFilled)
+      .slice(summarises === 'last' ? -1 : 0)
     if (labelled) return filled.map(withLabel).join(joiner) || '暂无搜索内容'
     const words = filled.flatMap((filter) => filter.summary())
     return words.filter((word) => !m_isEmptyValue(word)).join(joiner)
@@ -71,6 +78,7 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
     summary.value = summarise()
     inForce.value = filters.some(isFilled) || { ends: false, keeps: inForce.value, starts: true }[emptySearch]
     drawerOpen.value = false
+    options.onSearch?.()
     reload()
   }
 
@@ -95,6 +103,7 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
     inForce,
     summary,
     summaryTap,
+    hasSummaryLine: summarises !== 'none',
     rows: () => filters.map((filter) => filter.row()),
     fields: (): object[] =>
       filters.filter((filter) => sendsUnconfirmed || inForce.value || filter.always).map((filter) => filter.fields()),

@@ -1,5 +1,5 @@
 /** Ticks on a list's rows, with select-all. A row that leaves the list loses its tick. */
-import { computed, proxyRefs, shallowReactive } from 'vue'
+import { computed, proxyRefs, shallowReactive, watch } from 'vue'
 
 type Key = string | number
 
@@ -20,6 +20,7 @@ export function useTicks<Row>(
   const has = (row: Row) => keys.has(keyOf(row)) && canTick(row)
   const ticked = computed(() => rows().filter(has))
   const all = computed(() => ticked.value.length > 0 && rows().filter(canTick).every(has))
+  watch(tickable, (listed) => keys.forEach((key) => listed.has(key) || keys.delete(key)))
 
   return proxyRefs({
     /** In the list's order. */

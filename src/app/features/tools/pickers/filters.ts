@@ -51,6 +51,7 @@ export const counterparty = recordFilter(chooseCounterparty, { label: '来往单
 export const group = recordFilter(chooseCategory('customergroup'), { label: '分组', field: 'group_id' })
 export const identityLabel = recordFilter(chooseCategory('customertype'), { label: '身份标签', field: 'customer_type' })
 export const invoiceCategory = recordFilter(chooseCategory('invoicetype'), { label: '发票类别', field: 'category_id' })
+export const assetCategory = recordFilter(chooseCategory('assettype'), { label: '资产类别', field: 'category_id' })
 export const project = recordFilter(chooseProject, { label: '项目', field: 'project_id' })
 export const department = recordFilter(chooseDepartment, { label: '部门', field: 'department_id' })
 export const role = recordFilter(chooseRole, { label: '角色', field: 'role_id' })
