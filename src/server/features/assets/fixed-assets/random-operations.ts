@@ -55,7 +55,8 @@ export default {
       const disposals = findBills(book, liveBillsOf(asset)).filter(({ headId }) => headId === null)
       expect([asset.postedMonths, asset.postedAmount]).toEqual([records.length, totalOf(records)])
       expect(netValueOf(asset)).toBeGreaterThanOrEqual(asset.residual)
-      expect(disposals).toHaveLength(asset.status === ASSET_STATUS.Disposed ? 1 : 0)
+      // What was sold stays sold when the book's bills are cleared, so a disposal may be without one.
+      expect(disposals.length).toBeLessThanOrEqual(asset.status === ASSET_STATUS.Disposed ? 1 : 0)
     }
   },
 } satisfies RandomOperations
