@@ -1,4 +1,4 @@
-import { expect, test, type App } from '../support/index.ts'
+import { connectPrinter, expect, test, type App } from '../support/index.ts'
 
 const PICTURE = {
   name: 'handover.png',
@@ -69,8 +69,10 @@ test('three units are numbered by hand, found by their label, handed out and tak
   await expect(app.text('¥16.98')).toBeVisible()
   await app.tap('领用')
   await app.pick('领用人', '许婉婷')
-  await app.chooseFile('添加图片', PICTURE)
-  await app.settle()
+  await app.tap('添加图片')
+  await app.chooseFile('从相册选择', PICTURE)
+  await expect(app.top.getByLabel('查看handover.png')).toBeVisible()
+  await expect(app.text('上传中...')).toBeHidden()
   await app.submit('保存', '领用成功')
   await expect(app.text('使用中')).toBeVisible()
   await app.tap('退还')
@@ -147,4 +149,31 @@ test('a month is posted, then the asset is sold partly on credit, and the sale u
   await app.says('删除资产成功')
   await app.skip()
   await expect(cards(app)).toHaveCount(4)
+})
+
+test('labels name the holder, only rows in sight are printed, and a failed write stops the run', async ({ app }) => {
+  await app.signIn()
+  const printer = await connectPrinter(app)
+  await app.open('assetPrintList')
+  await app.tap('会议桌')
+  await app.shown('.tool-tabs').getByRole('button', { name: '使用中' }).click()
+  await expect(app.text('已选 0 项')).toBeVisible()
+  await app.submit('批量打印', '请先选择要打印的资产')
+
+  await app.shown('.tool-tabs').getByRole('button', { name: '全部' }).click()
+  await app.tap('厢式货车')
+  await app.tap('周小川')
+  await app.submit('批量打印', '批量打印完成')
+  const [laptop, van, ...others] = (await printer.labels()).map((commands) => commands.join())
+  expect(laptop).toMatch(/名称：笔记本电脑.*使用人：周小川.*部门：销售部.*公司：.*QRCODE/)
+  expect(van).toContain('名称：厢式货车')
+  expect(van).not.toContain('使用人')
+  expect(others).toEqual([])
+
+  await app.open('assetList')
+  await app.tap('会议桌')
+  await app.submit('打印编码', '打印完成')
+  await printer.behave({ failsWrite: 1 })
+  await app.tap('打印编码')
+  await app.says(/^打印失败：/)
 })
