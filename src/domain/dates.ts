@@ -27,7 +27,7 @@ export function addDays(date: string, days: number): string {
 }
 
 /** First and last day of the month that holds `date`, which may also be a month ("2024-03"). */
-function monthRange(date: DateInput): DateRange {
+export function monthRange(date: DateInput): DateRange {
   return range(dayjs(date).startOf('month'), dayjs(date).endOf('month'))
 }
 

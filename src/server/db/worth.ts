@@ -9,10 +9,15 @@ import type { Book } from './book'
 import { currencyRecords } from './master-records'
 import { bills } from './tables/bills'
 
-/** Like `sumOf`, in cents of the base currency and rounded once. Unlike `sum`, `total` cannot overflow. */
-export function worthOf(cents: SQLWrapper, where?: SQL, rate: SQLWrapper = bills.rate): SQL<number> {
+/** Like `sumOf`, in cents of the base currency and rounded once. */
+export function worthOf(cents: SQLWrapper, where?: SQL, rate?: SQLWrapper): SQL<number> {
+  return sql`round(${unroundedWorthOf(cents, where, rate)})`.mapWith(Number)
+}
+
+/** For the parts of a total that is yet to be rounded. Unlike `sum`, `total` cannot overflow. */
+export function unroundedWorthOf(cents: SQLWrapper, where?: SQL, rate: SQLWrapper = bills.rate): SQL<number> {
   const total = sql`total((${cents}) * ${rate})`
-  return sql`round(${where ? sql`${total} filter (where ${where})` : total} / ${PAR_RATE})`.mapWith(Number)
+  return sql`(${where ? sql`${total} filter (where ${where})` : total} / ${PAR_RATE})`.mapWith(Number)
 }
 
 /** For `worthOf`: the book's present rate of the currency that each row names. */

@@ -2,7 +2,7 @@
  * A sale or purchase on account is booked twice: when it is made, and when it is paid. Whatever adds up incomes or
  * expenditures as earnings must take only one of the two.
  */
-import { and, eq, notExists, sql, type SQL } from 'drizzle-orm'
+import { and, eq, notExists, sql, type SQL, type SQLWrapper } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import type { Book } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
@@ -22,8 +22,9 @@ export function tradedAmount(book: Book): SQL<number> {
   return sql<number>`(${bills.amount} - ${paidForTrades(book)})`
 }
 
-function notCountedAsTrade(book: Book): SQL {
-  const onAccount = and(eq(trade.id, settledItems.headId), eq(trade.isOnAccount, true))
+/** Whether a debt stands by itself, and is not the one behind a trade on account. */
+export function notCountedAsTrade(book: Book, item: { headId: SQLWrapper } = settledItems): SQL {
+  const onAccount = and(eq(trade.id, item.headId), eq(trade.isOnAccount, true))
   return notExists(book.db.select({ id: trade.id }).from(trade).where(onAccount))
 }
 

@@ -46,7 +46,7 @@ export function settles(book: Book, items: Condition): SQL {
 }
 
 /** What bills took from these projects' items. An income or expenditure without a project counts where these say. */
-export function projectShares(book: Book, projectIds: number[]) {
+export function projectShares(book: Book, projectIds: number[] | SQLWrapper, items?: Condition) {
   return book.db
     .select({
       billId: sql<number>`coalesce(${earnings.id}, ${allocations.billId})`.as('share_bill_id'),
@@ -56,7 +56,7 @@ export function projectShares(book: Book, projectIds: number[]) {
     .from(settledItems)
     .innerJoin(allocations, eq(allocations.itemId, settledItems.id))
     .leftJoin(earnings, and(eq(earnings.headId, allocations.billId), comesFromAdvance(earnings)))
-    .where(and(eq(settledItems.bookId, book.id), inArray(settledItems.projectId, projectIds), isNoClaim))
+    .where(and(eq(settledItems.bookId, book.id), inArray(settledItems.projectId, projectIds), isNoClaim, items))
     .as('project_shares')
 }
 

@@ -1,0 +1,5 @@
+export { criteriaOf, type Criteria } from './criteria'
+export { FEE_KINDS, FEES } from './measures'
+export { nameOfNobody, namesOf } from './names'
+export { measuredBills, sumsBy, type Measure } from './sums'
+export { groupedBy, roundedTotal, tally } from './tally'

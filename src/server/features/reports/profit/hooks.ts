@@ -1,0 +1,76 @@
+/**
+ * The bills' share of a profit. On the accrual basis a debt or a claim counts at its own date: as open, as settled
+ * or as lost. Its payment then counts only for what it brings beyond that, and never moves an earlier month.
+ */
+import { inArray, isNull, not, sql } from 'drizzle-orm'
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { FLOW_TYPE_NAMES, ITEM_KIND } from '@/domain/bills'
+import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import type { AccountingMode, ProfitGroup } from '@/domain/profit'
+import type { Book } from '@/server/db/book'
+import { bills } from '@/server/db/tables/bills'
+import { hasBills } from '@/server/engines/bills'
+import { isNotZero, PAID_AMOUNT, settledItems, takenFrom } from '@/server/features/finance/bill-list'
+import { FEE_KINDS, FEES, measuredBills, sumsBy, type Measure } from '@/server/features/reports/finance-reports'
+import { profitSources, type ProfitSource } from './sources'
+
+const { Income, Expenditure, Receivable, Payable, Declare } = M_FLOW_TYPE
+
+function fromBills(group: ProfitGroup, only: AccountingMode, measureOf: (book: Book) => Measure): ProfitSource {
+  return {
+    group,
+    only,
+    entries: (caller, { isByProject, ...criteria }) =>
+      sumsBy(caller, measureOf(caller.book), criteria, isByProject ? ['subjectId', 'projectId'] : ['subjectId']),
+  }
+}
+
+const isAccrued = inArray(settledItems.itemKind, [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt, ITEM_KIND.Reimbursement])
+
+function unfiled(measure: Measure): ProfitSource['hasUnfiled'] {
+  return (caller) => hasBills(caller.book, measuredBills(caller, measure, {}), isNull(bills.subjectId))
+}
+
+function payments(group: ProfitGroup, flowType: FlowType): ProfitSource[] {
+  const paid = { flowTypes: [flowType], cents: PAID_AMOUNT, shared: {} }
+  return [
+    { ...fromBills(group, 'cash', () => paid), hasUnfiled: unfiled(paid) },
+    fromBills(group, 'accrual', (book) => ({
+      ...paid,
+      cents: sql`${PAID_AMOUNT} - ${takenFrom(book, isAccrued)}`,
+      shared: { items: not(isAccrued) },
+    })),
+  ]
+}
+
+function items(flowType: FlowType, as: { open: ProfitGroup; settled: ProfitGroup; lost?: ProfitGroup }) {
+  // As on the home tab, claims that await audit are owed too.
+  const kind = { flowTypes: [flowType], countsWaiting: flowType === Declare }
+  const settled = { ...kind, cents: sql`${bills.amount} - ${bills.balance} - ${bills.writtenOff}` }
+  const nonZero = (column: SQLiteColumn) => () => ({ ...kind, cents: column, where: isNotZero(column) })
+  return [
+    fromBills(as.open, 'accrual', nonZero(bills.balance)),
+    { ...fromBills(as.settled, 'accrual', () => settled), hasUnfiled: unfiled(settled) },
+    ...(as.lost ? [fromBills(as.lost, 'accrual', nonZero(bills.writtenOff))] : []),
+  ]
+}
+
+const fees: ProfitSource = {
+  group: 'fee',
+  entries: (caller, criteria) =>
+    sumsBy(caller, FEES, criteria, ['flowType', 'projectId']).map(({ flowType, ...entry }) => ({
+      ...entry,
+      name: Object.values(FEE_KINDS).find((kind) => kind.flowType === flowType)?.name ?? FLOW_TYPE_NAMES[flowType],
+    })),
+}
+
+export default [
+  profitSources.add(
+    ...payments('income', Income),
+    ...payments('expenditure', Expenditure),
+    ...items(Receivable, { open: 'receivable', settled: 'income', lost: 'receivable_bad' }),
+    ...items(Payable, { open: 'payable', settled: 'expenditure', lost: 'payable_bad' }),
+    ...items(Declare, { open: 'reimbursement', settled: 'expenditure' }),
+    fees,
+  ),
+]
