@@ -51,7 +51,7 @@ const PERIODS = {
   thisYear: (now) => range(now.startOf('year'), now),
 } satisfies Record<string, (now: Dayjs) => DateRange>
 
-type Period = keyof typeof PERIODS
+export type Period = keyof typeof PERIODS
 
 export function periodRange(period: Period, now: DateInput = dayjs()): DateRange {
   return PERIODS[period](dayjs(now))

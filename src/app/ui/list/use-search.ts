@@ -1,5 +1,5 @@
 /** The search of a list: its drawer, whether a search is in force, and the summary line that says what it is. */
-import { reactive, ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { showToast } from '@/app/platform/feedback'
 import { m_isEmptyValue } from '@/domain/values'
 import { present, type Filter } from './filter'
@@ -14,6 +14,8 @@ export interface SearchOptions {
   emptySearch?: 'ends' | 'keeps' | 'starts'
   /** Every load sends what the drawer holds, whether or not "搜索" was tapped. For one filter alone there is `always`. */
   sendsUnconfirmed?: boolean
+  /** With `sendsUnconfirmed`: it reloads at every change of the drawer or of the summary line, and only then. */
+  live?: boolean
   /** The summary names each criterion, as in "关键词:房租  金额:100~∞", and reads "暂无搜索内容" when there is none. */
   labelled?: boolean
   /** Which of the criteria the summary line names. With `none` there is no line: only the drawer shows the search. */
@@ -44,7 +46,7 @@ function withLabel(filter: Filter): string {
   return `${filter.label ? `${filter.label}:` : ''}${words.join('~')}`
 }
 
-export function useSearch(filters: readonly Filter[], reload: () => unknown, options: SearchOptions) {
+export function useSearch(filters: readonly Filter[], load: () => unknown, options: SearchOptions) {
   const {
     reset = 'clears',
     emptySearch = 'ends',
@@ -58,6 +60,11 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
   const drawerOpen = ref(false)
   const inForce = ref(options.startsInForce ?? false)
   const summary = ref(inForce.value ? summarise() : '')
+
+  const fields = (): object[] =>
+    filters.filter((filter) => sendsUnconfirmed || inForce.value || filter.always).map((filter) => filter.fields())
+  const reload = () => options.live || load()
+  if (options.live) watch([() => JSON.stringify(fields()), summary], () => load())
 
   function summarise() {
     const filled = present(summaryOrder)
@@ -105,8 +112,7 @@ export function useSearch(filters: readonly Filter[], reload: () => unknown, opt
     summaryTap,
     hasSummaryLine: summarises !== 'none',
     rows: () => filters.map((filter) => filter.row()),
-    fields: (): object[] =>
-      filters.filter((filter) => sendsUnconfirmed || inForce.value || filter.always).map((filter) => filter.fields()),
+    fields,
     toggle: () => void (drawerOpen.value = !drawerOpen.value),
     commit,
     lift,

@@ -1,0 +1,61 @@
+/**
+ * The figures of a report that comes in one reply. After a failure those on screen stay, so the user is told when
+ * they do not answer what was asked: a refusal always, a lost request unless it only repeated theirs.
+ */
+import { proxyRefs, ref, shallowRef, watch, type WatchSource } from 'vue'
+import { createRounds } from '@/app/core/latest'
+import { isAccepted, NETWORK_FAILURE } from '@/app/core/replies'
+import { showToast } from '@/app/platform/feedback'
+import type { Reply, Success } from '@/protocol/declare'
+import { useInSight } from '../page/use-refresh'
+
+interface FigureOptions<Fields, Answer> {
+  fields(): Fields
+  load(fields: NoInfer<Fields>): Promise<Answer>
+  reloadWhen?: WatchSource | WatchSource[]
+  /** Nothing is loaded until `reload()` is called or `reloadWhen` changes. */
+  manual?: boolean
+}
+
+export function useFigures<Fields extends object, Answer extends Reply>(options: FigureOptions<Fields, Answer>) {
+  const reply = shallowRef<Extract<Answer, Success>>()
+  const loading = ref(false)
+  const hasQueried = ref(false)
+  const failedUnseen = ref(false)
+  const rounds = createRounds()
+  const isInSight = useInSight()
+  let answered: string | undefined
+
+  /** False when it failed; undefined when a later request has taken its place. */
+  async function reload(): Promise<boolean | undefined> {
+    const isLatest = rounds.begin()
+    const fields = options.fields()
+    const asked = JSON.stringify(fields)
+    loading.value = true
+    failedUnseen.value = false
+    const answer = await options.load(fields).catch(() => undefined)
+    if (!isLatest()) return undefined
+
+    loading.value = false
+    hasQueried.value = true
+    if (answer && isAccepted(answer)) {
+      reply.value = answer
+      answered = asked
+      return true
+    }
+    if (answer || asked !== answered) tell(answer?.ReturnMessage ?? NETWORK_FAILURE)
+    return false
+  }
+
+  function tell(message: string) {
+    if (isInSight()) showToast(message)
+    else failedUnseen.value = true
+  }
+
+  // A tab that failed out of sight tries again when it is turned to, and then speaks for itself.
+  watch(isInSight, (seen) => seen && failedUnseen.value && void reload())
+  if (options.reloadWhen) watch(options.reloadWhen, () => void reload())
+  if (!options.manual) void reload()
+
+  return proxyRefs({ reply, loading, hasQueried, reload })
+}
