@@ -7,8 +7,10 @@ import { billChanged, billDetails } from '@/server/engines/bills'
 import { bookClearing } from '@/server/engines/book-data'
 import { addDocumentKinds, refuseClearingSealed, removeDocuments } from '@/server/engines/documents'
 import { subjectRefiled, type Filing } from '@/server/engines/merging'
+import { profitSources } from '@/server/features/reports/profit'
 import { ASSET } from './assets'
 import { disposedAssetOf, followDisposalBill } from './disposal-bills'
+import { depreciationCost } from './profit'
 import { assetLog, assets, depreciations } from './tables'
 
 /** Depreciation knows only first-level subjects: one that becomes a second level hands over to its parent. */
@@ -37,6 +39,7 @@ export default [
   }),
   billChanged.add(followDisposalBill),
   billDetails.add(disposedAssetOf),
+  profitSources.add(depreciationCost),
   subjectRefiled.add(refileDepreciation),
   bookClearing.add({ stage: 'papers', titles: () => ['资产'], tables: [assets], clear: clearAssets }),
 ]

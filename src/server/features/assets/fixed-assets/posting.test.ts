@@ -4,6 +4,7 @@ import { AssetServiceUrl, CategoryServiceUrl, FinanceServiceUrl } from '@/domain
 import { findBills } from '@/server/engines/bills'
 import { useTestServer, type Member } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
+import { linesOf, reportsOf } from '@/server/testing/reports'
 import { monthsAgo, openRegister } from './register.fixture'
 
 const server = useTestServer()
@@ -73,4 +74,15 @@ test('depreciation follows its subject to the first level of a merge', async () 
   await owner.ok(CategoryServiceUrl, { action: 'MergeCategory', ...merge })
   expect((await asset(id)).depreciation_type_name).toBe('办公费用')
   expect(await offered(owner, '2025-02')).toMatchObject([{ depreciation_subject: '办公费用' }])
+})
+
+test('depreciation is an expenditure of the accrual profit, but of no handler or project', async () => {
+  const { owner, project, enter, post } = await openRegister(server)
+  const { profit } = reportsOf(owner)
+  await post(monthsAgo(0), await enter())
+
+  expect(linesOf((await profit('accrual', { start_time: today() })).expenditure?.list)).toEqual(['差旅费 450.00'])
+  for (const filter of [{ end_time: '2025-01-01' }, { project_id: project }, { payee_id: owner.employeeId }])
+    expect((await profit('accrual', filter)).summary.total).toBe('0.00')
+  expect((await profit('cash')).summary.total).toBe('0.00')
 })
