@@ -2,6 +2,7 @@
 import { execFileSync } from 'node:child_process'
 import type { Book } from './books.ts'
 import { figure, median, printTable } from './report.ts'
+import { MONTH_REPORTS, WHOLE_REPORTS } from './reports.ts'
 import { ALSO_RESTRICTED, SEARCHING, STEADY, SUMMING, type Request, type Requests } from './requests.ts'
 
 const WARM_UPS = 5
@@ -16,6 +17,8 @@ const GROUPS: { title: string; requests: Requests; limit?: number; growthLimit?:
     growthLimit: 2,
   },
   { title: 'Totals and summaries: 50 ms', requests: SUMMING, limit: 50 },
+  { title: 'Reports of a month: 50 ms', requests: MONTH_REPORTS, limit: 50 },
+  { title: 'Reports without dates: 300 ms', requests: WHOLE_REPORTS, limit: 300 },
   { title: 'Searches that find nothing: no target', requests: SEARCHING },
 ]
 

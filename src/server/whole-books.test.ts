@@ -21,6 +21,7 @@ import { useTestServer } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks, type Books } from '@/server/testing/books'
 import { diceOf, type RandomOperations } from '@/server/testing/random-operation'
+import { expectReportsWhole } from '@/server/testing/reports'
 
 const server = useTestServer()
 const modules = Object.entries(
@@ -127,6 +128,7 @@ async function expectAllWhole(books: Books) {
   for (const feature of features) feature.expectWhole?.(books)
   await expectTotalsWhole(books)
   await expectStatementWhole(books)
+  await expectReportsWhole(books.owner)
 }
 
 const { addBook, clearer } = bookKeeping(server)

@@ -43,6 +43,11 @@ export const CONTENTS: Chapter[] = [
     ],
   },
   {
+    category_name: '报表',
+    list: [{ id: 30, title: '财务报表各统计什么', file: 'finance-reports' }],
+    children: [],
+  },
+  {
     category_name: '账套与公司',
     list: [
       { id: 9, title: '新建和切换账套', file: 'books' },
