@@ -35,7 +35,7 @@ async function lose(app: App, action: string) {
   )
   return async () => {
     await app.browser.unrouteAll()
-    app.faults.splice(0, Infinity, ...app.faults.filter((fault) => !fault.includes('ERR_FAILED')))
+    app.faults.splice(0, Infinity, ...app.faults.filter((fault) => !/ERR_FAILED|请求最终失败/.test(fault)))
   }
 }
 

@@ -5,8 +5,8 @@ import { postHttp } from '@/app/core/http'
 import { createRounds } from '@/app/core/latest'
 import { isAccepted } from '@/app/core/replies'
 import { counterparty, department, project } from '@/app/features/tools/pickers'
+import { useEvent } from '@/app/platform/events'
 import { useSearchList } from '@/app/ui/list/use-search-list'
-import { useRefresh } from '@/app/ui/page/use-refresh'
 import { readFigure } from '@/app/ui/report/figure'
 import { useReportSearch } from '@/app/ui/report/use-report-search'
 import { M_FLOW_TYPE } from '@/domain/codes'
@@ -40,7 +40,7 @@ export function useCalendar() {
   const figures = shallowRef<CalendarMonth>()
   const calendarLoading = ref(false)
   const rounds = createRounds()
-  /** Undefined once it has failed, so that the next load of the day's bills asks for the month again. */
+  /** Undefined once it has failed or is out of date, so that the next load of the day's bills asks for the month again. */
   let monthRequest: Promise<Reply<CalendarMonth>> | undefined
 
   function loadCalendar() {
@@ -75,9 +75,10 @@ export function useCalendar() {
     rows: (reply) => reply.list,
     reloadOn: FINANCE_KINDS,
   })
-  useRefresh(FINANCE_KINDS, loadCalendar)
 
-  watch([month, searchParams], () => (monthRequest = undefined), { flush: 'sync' })
+  const forgetMonth = () => (monthRequest = undefined)
+  useEvent(FINANCE_KINDS, forgetMonth)
+  watch([month, searchParams], forgetMonth, { flush: 'sync' })
   watch([selectedDate, displayType, searchParams], () => {
     dayBills.rows = []
     void dayBills.reload()
