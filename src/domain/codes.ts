@@ -260,3 +260,8 @@ export const M_AUDIT_TYPE_ARRAY: readonly { label: string; value: AuditStatus }[
   { label: '审核驳回', value: AUDIT_STATUS.Rejected },
   { label: '已审核', value: AUDIT_STATUS.Approved },
 ]
+
+/** As search drawers and orders word them. */
+export const AUDIT_STATES = M_AUDIT_TYPE_ARRAY.map((state) =>
+  state.value === AUDIT_STATUS.Approved ? { ...state, label: '审核通过' } : state,
+)

@@ -2,7 +2,7 @@
 import { ATTACHMENT_KIND, type AttachmentKind } from './attachments'
 import type { ModuleKey } from './permissions'
 import { keysOf } from './records'
-import { DELIVERY_TYPE, STOCK_RELATION, type DeliveryType, type StockRelation } from './stock'
+import { DELIVERY_TYPE, STOCK_RELATION, STOCK_RELATIONS, type DeliveryType, type StockRelation } from './stock'
 
 export type OrderSide = 'sales' | 'purchase'
 
@@ -13,6 +13,10 @@ export type OrderKind = (typeof ORDER_KIND)[keyof typeof ORDER_KIND]
 /** The stored `order_status`. For an other order these read "draft" and "submitted". */
 export const ORDER_STATE = { Intent: 1, Concluded: 2 } as const
 export type OrderState = (typeof ORDER_STATE)[keyof typeof ORDER_STATE]
+
+/** What a list can be searched for as `order_status`. */
+export const ORDER_FILTER = { ...ORDER_STATE, Unsettled: 11, InAudit: 21, Unmoved: 31, Moved: 41 } as const
+export type OrderFilter = (typeof ORDER_FILTER)[keyof typeof ORDER_FILTER]
 
 /** `is_stock_out` and `is_stock_in`. */
 export const STOCK_FLAG = { Untracked: -1, Waiting: 0, Done: 1 } as const
@@ -113,6 +117,29 @@ const BY_SIDE_AND_KIND: Record<OrderSide, Record<OrderKind, OrderType>> = {
 export const ALL_ORDER_TYPES = keysOf(ORDER_TYPES)
 export const orderTypeOf = (side: OrderSide, kind: OrderKind) => BY_SIDE_AND_KIND[side][kind]
 export const orderTypesOf = (side: OrderSide) => Object.values(BY_SIDE_AND_KIND[side])
+
+/** An order and its returns share their actions and their detail page. The name is the remark editor's `order_type`. */
+export const ORDER_FAMILIES = {
+  sale: ['sale', 'salesReturn'],
+  purchase: ['purchase', 'purchaseReturn'],
+  outbound: ['otherOut'],
+  inbound: ['otherIn'],
+} as const satisfies Record<string, OrderType[]>
+export type OrderFamily = keyof typeof ORDER_FAMILIES
+
+export function familyOf(type: OrderType): OrderFamily {
+  const { side, kind } = ORDER_TYPES[type]
+  if (kind === ORDER_KIND.Other) return side === 'sales' ? 'outbound' : 'inbound'
+  return side === 'sales' ? 'sale' : 'purchase'
+}
+
+/** The `data_type` of `SaveRemark`. */
+export const REMARKED_ORDER = { sale: 1, purchase: 2, outbound: 3, inbound: 4 } as const satisfies Record<
+  OrderFamily,
+  number
+>
+
+export const directionOfOrder = (type: OrderType) => STOCK_RELATIONS[ORDER_TYPES[type].relation].direction
 
 /** Where an order's goods go, under the names by which its form sends it and its detail gives it back. */
 export interface OrderDelivery {

@@ -13,7 +13,7 @@ import { m_getCategory, m_isEmptyStr, m_isEmptyValue } from '@/domain/values'
 interface RowOptions<Source> {
   /** "filled" leaves the row out when its value is missing, blank or zero. */
   when?: 'filled' | ((source: Source) => boolean)
-  tone?: Tone | ((source: Source) => Tone)
+  tone?: Tone | ((source: Source) => Tone | undefined)
   bold?: boolean
   /** Stands in for a blank value, in place of "数据为空". */
   placeholder?: string

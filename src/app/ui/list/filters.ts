@@ -1,6 +1,6 @@
 /** The usual rows of a search drawer. Those that open a picker page are built on `picked`, in the pickers feature. */
 import { h, ref, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
-import { AUDIT_STATUS } from '@/domain/codes'
+import { AUDIT_STATES, AUDIT_STATUS } from '@/domain/codes'
 import { m_isEmptyStr } from '@/domain/values'
 import type { Choice, ChoiceValue } from '../controls/choice'
 import { fieldOf, type Filter } from './filter'
@@ -87,14 +87,6 @@ export function choices<Name extends string>(label: string, name: Name, options:
     clear: () => void (chosen.value = []),
   } satisfies Filter & { chosen: unknown }
 }
-
-const AUDIT_STATES = [
-  { label: '待确认', value: AUDIT_STATUS.Unconfirmed },
-  { label: '无需审核', value: AUDIT_STATUS.NotRequired },
-  { label: '待审核', value: AUDIT_STATUS.Pending },
-  { label: '审核驳回', value: AUDIT_STATUS.Rejected },
-  { label: '审核通过', value: AUDIT_STATUS.Approved },
-]
 
 export function auditStatus<Name extends 'status' | 'audit_status'>(name: Name) {
   return choice('审核状态', name, AUDIT_STATES)

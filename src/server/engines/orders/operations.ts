@@ -1,8 +1,16 @@
 /** What a user may do to an order. The same answer fills its `action_list` and guards the actions. */
 import { AUDIT_STATUS } from '@/domain/codes'
-import { ORDER_KIND, ORDER_STATE, ORDER_TYPES, orderTypeOf, STOCK_FLAG, type OrderType } from '@/domain/orders'
+import {
+  directionOfOrder,
+  ORDER_KIND,
+  ORDER_STATE,
+  ORDER_TYPES,
+  orderTypeOf,
+  STOCK_FLAG,
+  type OrderType,
+} from '@/domain/orders'
 import type { ActionKey, ModuleKey } from '@/domain/permissions'
-import { STOCK_RELATIONS, type Direction } from '@/domain/stock'
+import type { Direction } from '@/domain/stock'
 import type { Order } from '@/server/db/tables/orders'
 import { can, NO_RIGHT, type Caller } from '../access'
 import { operationsOf, unless } from '../audit'
@@ -12,7 +20,7 @@ import { linesOf, traitsOf } from './kinds'
 
 const WAREHOUSE_MODULES: Record<Direction, ModuleKey> = { in: 'stock_product_in', out: 'stock_product_out' }
 
-export const directionOf = (order: Pick<Order, 'type'>) => STOCK_RELATIONS[traitsOf(order).relation].direction
+export const directionOf = (order: Pick<Order, 'type'>) => directionOfOrder(order.type)
 
 /** The module of those who move this order's goods, whatever their rights to orders. */
 export const warehouseModuleOf = (order: Pick<Order, 'type'>) => WAREHOUSE_MODULES[directionOf(order)]

@@ -1,5 +1,5 @@
 /** What an order's rights are follows from its stored type, so the engine checks them. */
-import { ORDER_KIND, orderTypeOf, type OrderSide, type OrderType } from '@/domain/orders'
+import { familyOf, ORDER_FAMILIES, ORDER_KIND, orderTypeOf, type OrderSide, type OrderType } from '@/domain/orders'
 import { orderEntryActions as declared, type OrderForm } from '@/protocol/stock/order-entry'
 import type { Caller } from '@/server/engines/access'
 import { decideAudit } from '@/server/engines/audit'
@@ -8,15 +8,10 @@ import { action } from '@/server/http/action'
 
 const right = 'by record'
 
-const TRADES: Record<OrderSide, OrderType[]> = {
-  sales: ['sale', 'salesReturn'],
-  purchase: ['purchase', 'purchaseReturn'],
-}
-
-const sale = (caller: Caller, id: number) => getOrder(caller, id, TRADES.sales)
-const purchase = (caller: Caller, id: number) => getOrder(caller, id, TRADES.purchase)
-const outbound = (caller: Caller, id: number) => getOrder(caller, id, ['otherOut'])
-const inbound = (caller: Caller, id: number) => getOrder(caller, id, ['otherIn'])
+const sale = (caller: Caller, id: number) => getOrder(caller, id, ORDER_FAMILIES.sale)
+const purchase = (caller: Caller, id: number) => getOrder(caller, id, ORDER_FAMILIES.purchase)
+const outbound = (caller: Caller, id: number) => getOrder(caller, id, ORDER_FAMILIES.outbound)
+const inbound = (caller: Caller, id: number) => getOrder(caller, id, ORDER_FAMILIES.inbound)
 
 type TradeForm = OrderForm & {
   op_type: typeof ORDER_KIND.Order | typeof ORDER_KIND.Return
@@ -24,7 +19,7 @@ type TradeForm = OrderForm & {
 }
 
 function saveTrade(caller: Caller, side: OrderSide, id: number | null, linkedId: number | null, form: TradeForm) {
-  const stored = id ? getOrder(caller, id, TRADES[side]) : undefined
+  const stored = id ? getOrder(caller, id, ORDER_FAMILIES[familyOf(orderTypeOf(side, ORDER_KIND.Order))]) : undefined
   const type = stored?.type ?? orderTypeOf(side, form.op_type)
   const staffIds = form.employee_list.map((employee) => employee.id)
   return saveOrder(caller, { stored, type, sourceId: form.source_order_id, linkedId, staffIds }, form).id

@@ -1,0 +1,21 @@
+import { ALL_ORDER_TYPES, familyOf, REMARKED_ORDER } from '@/domain/orders'
+import { orderActions } from '@/protocol/stock/orders'
+import { now } from '@/server/db/clock'
+import { saveAttachments } from '@/server/engines/attachments'
+import { requireOperation } from '@/server/engines/audit'
+import { logDocument } from '@/server/engines/documents'
+import { getOrder, ORDER_DOCUMENTS, orderOperations, orderRecords, traitsOf } from '@/server/engines/orders'
+import { action } from '@/server/http/action'
+
+/** Remarks and attachments change no figure, so they can be replaced in any state. */
+export const saveRemark = action(orderActions.SaveRemark, {
+  right: 'by record',
+  run(caller, { data_id, data_type, remark, remark_print, ...files }) {
+    const types = ALL_ORDER_TYPES.filter((type) => REMARKED_ORDER[familyOf(type)] === data_type)
+    const order = getOrder(caller, data_id, types)
+    requireOperation(orderOperations(caller, order), 'remark')
+    orderRecords.update(caller.book, order, { remark, printRemark: remark_print, updatedAt: now() })
+    saveAttachments(caller, { kind: traitsOf(order).attachments, id: order.id }, files)
+    logDocument(caller, ORDER_DOCUMENTS[order.type], order, '更新备注')
+  },
+})

@@ -1,0 +1,96 @@
+/** The whole record of an order. */
+import { eq } from 'drizzle-orm'
+import { BASE_CURRENCY } from '@/domain/master-data'
+import { fromCents } from '@/domain/money'
+import { ORDER_FAMILIES, ORDER_KIND, ORDER_STATE, STOCK_FLAG, type OrderFamily } from '@/domain/orders'
+import type { OrderInfo } from '@/protocol/stock/orders'
+import type { Book } from '@/server/db/book'
+import { categoryRecords, departmentRecords, projectRecords } from '@/server/db/master-records'
+import { warehouses } from '@/server/db/tables/catalogue'
+import { orders, type Order } from '@/server/db/tables/orders'
+import { movements } from '@/server/db/tables/stock'
+import { can, type Caller } from '@/server/engines/access'
+import { auditTrail, toActionList, userNames } from '@/server/engines/audit'
+import { goodsNamedBy, warehouseRecords } from '@/server/engines/catalogue'
+import { annexesOf, getDocument, readable, viewDocument } from '@/server/engines/documents'
+import { auditedOrder, ORDER_PROFIT, orderKindOf, orderOperations } from '@/server/engines/orders'
+import { orderRecords, returnsOf, traitsOf, warehouseModuleOf } from '@/server/engines/orders'
+import { factsOf, staffOf } from '../facts'
+import { financeOf } from './finance'
+import { describeLines } from './lines'
+import { relationsOf } from './relations'
+
+const NO_TRAIL = { revision: 0, todo_list: [], done_list: [] }
+
+/** Who runs a warehouse reads the orders whose goods they move, and the source of such a return. */
+function isReadForMoving(caller: Caller, order: Order): boolean {
+  return [order, ...returnsOf(caller.book, order)].some(
+    (each) =>
+      each.state === ORDER_STATE.Concluded &&
+      each.stockFlag !== STOCK_FLAG.Untracked &&
+      can(caller, warehouseModuleOf(each), 'show'),
+  )
+}
+
+function profitOf(caller: Caller, order: Order): string {
+  if (order.type !== 'sale') return ''
+  if (!can(caller, traitsOf(order).module, 'profit')) return '***'
+  return fromCents(caller.db.select({ net: ORDER_PROFIT.net }).from(orders).where(eq(orders.id, order.id)).get()?.net)
+}
+
+function warehousesMovedIn({ db }: Book, { id }: Order): string {
+  return db
+    .selectDistinct({ name: warehouses.name })
+    .from(movements)
+    .innerJoin(warehouses, eq(warehouses.id, movements.warehouseId))
+    .where(eq(movements.documentId, id))
+    .all()
+    .map(({ name }) => name)
+    .join('、')
+}
+
+function headerOf(book: Book, order: Order) {
+  const { projectId, departmentId, channelId, warehouseId } = order
+  const movedIn = traitsOf(order).kind === ORDER_KIND.Other && warehousesMovedIn(book, order)
+  return {
+    ...factsOf(book, order),
+    ...order.delivery,
+    order_mode: order.mode,
+    order_text: order.contract,
+    total_amount_text: order.typedTotal === null ? '' : fromCents(order.typedTotal),
+    carriage: fromCents(order.carriage),
+    currency_symbol: BASE_CURRENCY.symbol,
+    project_id: projectId ?? 0,
+    project_name: projectRecords.getOptional(book, projectId)?.name ?? '',
+    department_id: departmentId ?? 0,
+    department_name: departmentRecords.getOptional(book, departmentId)?.name ?? '',
+    channel_source_id: channelId ?? 0,
+    channel_source_name: categoryRecords.getOptional(book, channelId)?.name ?? '',
+    warehouse_id: warehouseId ?? 0,
+    warehouse_name: movedIn || (warehouseRecords.getOptional(goodsNamedBy(book, order), warehouseId)?.name ?? ''),
+    employee_list: staffOf(book, order),
+    user_name: userNames(book).get(order.creatorId) ?? '',
+    remark_print: order.printRemark,
+  }
+}
+
+/** `warehouseId` is the warehouse whose stock the lines give. */
+export function orderInfo(caller: Caller, family: OrderFamily, id: number, warehouseId: number | null): OrderInfo {
+  const { book } = caller
+  const kind = orderKindOf(book, id, ORDER_FAMILIES[family])
+  const viewed = orderRecords.find(book, id, readable(caller, kind))
+  const order =
+    viewed ?? (isReadForMoving(caller, orderRecords.get(book, id)) ? getDocument : viewDocument)(caller, kind, id)
+  const { side, auditCode } = traitsOf(order)
+  const isTrade = auditCode !== undefined
+  return {
+    ...headerOf(book, order),
+    ...relationsOf(caller, order),
+    ...annexesOf(caller, kind, id),
+    ...(isTrade ? auditTrail(caller, auditedOrder(book, order)) : NO_TRAIL),
+    ...(isTrade && viewed ? financeOf(caller, order, side) : {}),
+    profit: profitOf(caller, order),
+    product_list: describeLines(caller, order, warehouseId),
+    action_list: toActionList(orderOperations(caller, order)),
+  }
+}

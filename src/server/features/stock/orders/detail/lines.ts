@@ -1,0 +1,61 @@
+/** An order's lines as its detail, its forms and the warehouse read them. */
+import { fromCents } from '@/domain/money'
+import { priceWithTax } from '@/domain/order-arithmetic'
+import { NO_QUANTITY, quantityText } from '@/domain/quantity'
+import type { OrderLineInfo } from '@/protocol/stock/orders'
+import type { Order } from '@/server/db/tables/orders'
+import type { Caller } from '@/server/engines/access'
+import {
+  describeGoods,
+  goodsNamedBy,
+  inLineUnit,
+  lookUpGoods,
+  priceFilter,
+  stillReaches,
+  warehouseRecords,
+} from '@/server/engines/catalogue'
+import { customFieldsOf } from '@/server/engines/custom-fields'
+import { linesOf, traitsOf } from '@/server/engines/orders'
+import { stockOf } from '@/server/engines/stock'
+
+/** Once a share has ended, the other book's present prices and stock are no longer told. */
+export function describeLines(caller: Caller, order: Order, warehouseId: number | null): OrderLineInfo[] {
+  const { book, origin } = caller
+  const goods = goodsNamedBy(book, order)
+  const isReached = stillReaches(book, order)
+  const asked = warehouseRecords.getOptional(goods, warehouseId)
+  const sent = { sale: priceFilter(caller, 'sale'), purchase: priceFilter(caller, 'purchase') }
+  const { prices } = traitsOf(order)
+  const own = sent[prices]
+  const isSold = prices === 'sale'
+  const warehouse_name = warehouseRecords.getOptional(goods, order.warehouseId)?.name ?? ''
+
+  return linesOf(book, order).map((line) => {
+    const resolved = lookUpGoods(goods, line)
+    const offer = isReached ? resolved.offer : undefined
+    return {
+      ...describeGoods(origin, goods, resolved),
+      id: line.id,
+      refund_product_id: line.sourceLineId ?? '',
+      sale_price: sent.sale(isSold ? line.price : offer?.salePrice),
+      purchase_price: sent.purchase(isSold ? line.costPrice : line.price),
+      cost_price: sent.purchase(line.costPrice),
+      price_include_tax: own(line.taxRate ? priceWithTax(line.price, line.taxRate) : line.price),
+      sale_tax_rate: offer?.saleTaxRate ?? '',
+      purchase_tax_rate: offer?.purchaseTaxRate ?? '',
+      tax_rate: line.taxRate ?? '',
+      tax: own(fromCents(line.tax)),
+      discount_rate: line.discountRate ?? '',
+      discount_amount: own(fromCents(line.discount)),
+      amount: own(fromCents(line.amount - line.tax)),
+      amount_include_tax: own(fromCents(line.amount)),
+      quantity: quantityText(line.quantity),
+      balance: quantityText(line.quantity.minus(line.moved)),
+      refund_quantity: quantityText(line.returned),
+      stock_count: quantityText(isReached ? inLineUnit(line, stockOf(goods, line.variantId, asked?.id)) : NO_QUANTITY),
+      warehouse_name,
+      attribute_list: customFieldsOf(book, line.id),
+      remark: line.remark,
+    }
+  })
+}

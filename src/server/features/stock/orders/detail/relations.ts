@@ -1,0 +1,75 @@
+/** What an order is tied to: its source, its returns, the orders of the other side, and the serial numbers it moved. */
+import { eq, inArray, or } from 'drizzle-orm'
+import { bitText } from '@/domain/bit'
+import { fromCents, sumCents } from '@/domain/money'
+import type { OrderType } from '@/domain/orders'
+import { quantityText, sumQuantities } from '@/domain/quantity'
+import type { OrderRelations, OrderSerial } from '@/protocol/stock/orders'
+import type { Book } from '@/server/db/book'
+import { products, variants } from '@/server/db/tables/catalogue'
+import { orderLinks, type Order } from '@/server/db/tables/orders'
+import { movements, serialFlows, serials } from '@/server/db/tables/stock'
+import { canList, type Caller } from '@/server/engines/access'
+import { orderRecords, returnsOf, traitsOf } from '@/server/engines/orders'
+import { factsOf } from '../facts'
+import { ordersInReach } from '../list/filter'
+
+function linkedIds({ db }: Book, { id }: Order): number[] {
+  return db
+    .select()
+    .from(orderLinks)
+    .where(or(eq(orderLinks.salesId, id), eq(orderLinks.purchaseId, id)))
+    .all()
+    .map(({ salesId, purchaseId }) => (salesId === id ? purchaseId : salesId))
+}
+
+function serialsOf({ db }: Book, order: Order, returns: Order[]): OrderSerial[] {
+  const flows = db
+    .select({ serial: serials, movement: movements, name: products.name, specIds: variants.specIds })
+    .from(movements)
+    .innerJoin(serialFlows, eq(serialFlows.movementId, movements.id))
+    .innerJoin(serials, eq(serials.id, serialFlows.serialId))
+    .innerJoin(products, eq(products.id, serials.productId))
+    .innerJoin(variants, eq(variants.id, serials.variantId))
+    .where(
+      inArray(
+        movements.documentId,
+        [order, ...returns].map(({ id }) => id),
+      ),
+    )
+    .orderBy(movements.id, serials.id)
+    .all()
+  const returned = new Set(flows.filter(({ movement }) => movement.sourceLineId).map(({ serial }) => serial.id))
+  return flows
+    .filter(({ movement }) => movement.documentId === order.id)
+    .map(({ serial, movement, name, specIds }) => ({
+      serial_number: serial.code,
+      product_id: serial.productId,
+      product_name: name,
+      spec_ids: specIds,
+      warehouse_id: serial.warehouseId,
+      is_refund: bitText(returned.has(serial.id)),
+      add_time: movement.createdAt,
+    }))
+}
+
+/** A return always names its source. Any other order is left out unless the caller would find it in its list. */
+export function relationsOf(caller: Caller, order: Order): OrderRelations {
+  const { book } = caller
+  const returns = returnsOf(book, order)
+  const isListed = (other: Order) =>
+    canList(caller, traitsOf(other).module) && orderRecords.find(book, other.id, ordersInReach(caller, [other.type]))
+  const source = orderRecords.getOptional(book, order.sourceId)
+  const linked = linkedIds(book, order).map((id) => orderRecords.get(book, id))
+  const related = [...(source ? [source] : []), ...[...linked, ...returns].filter(isListed)]
+  const ofType = (type: OrderType) => related.filter((each) => each.type === type).map((each) => factsOf(book, each))
+  return {
+    sale_list: ofType('sale'),
+    purchase_list: ofType('purchase'),
+    refund_sale_list: ofType('salesReturn'),
+    refund_purchase_list: ofType('purchaseReturn'),
+    refund_quantity: quantityText(sumQuantities(returns.map(({ quantity }) => quantity))),
+    refund_amount: fromCents(sumCents(returns.map(({ total }) => total))),
+    product_sn_flow: serialsOf(book, order, returns),
+  }
+}

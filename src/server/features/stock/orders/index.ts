@@ -1,0 +1,3 @@
+export { financeOf } from './detail/finance'
+export { factsOf } from './facts'
+export { ordersInReach } from './list/filter'
