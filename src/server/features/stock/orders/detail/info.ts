@@ -13,8 +13,16 @@ import { can, type Caller } from '@/server/engines/access'
 import { auditTrail, toActionList, userNames } from '@/server/engines/audit'
 import { goodsNamedBy, warehouseRecords } from '@/server/engines/catalogue'
 import { annexesOf, getDocument, readable, viewDocument } from '@/server/engines/documents'
-import { auditedOrder, ORDER_PROFIT, orderKindOf, orderOperations } from '@/server/engines/orders'
-import { orderRecords, returnsOf, traitsOf, warehouseModuleOf } from '@/server/engines/orders'
+import {
+  auditedOrder,
+  ORDER_PROFIT,
+  orderKindOf,
+  orderOperations,
+  orderRecords,
+  returnsOf,
+  traitsOf,
+  warehouseModuleOf,
+} from '@/server/engines/orders'
 import { factsOf, staffOf } from '../facts'
 import { financeOf } from './finance'
 import { describeLines } from './lines'
