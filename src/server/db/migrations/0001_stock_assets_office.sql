@@ -66,6 +66,7 @@ CREATE TABLE `units` (
 	`name` text NOT NULL,
 	`allows_decimal` integer DEFAULT false NOT NULL,
 	`sort` integer DEFAULT 99 NOT NULL,
+	`remark` text DEFAULT '' NOT NULL,
 	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade
 );
 --> statement-breakpoint
@@ -321,6 +322,7 @@ CREATE INDEX `movements_variant` ON `movements` (`variant_id`);--> statement-bre
 CREATE INDEX `movements_place` ON `movements` (`variant_id`,`warehouse_id`);--> statement-breakpoint
 CREATE INDEX `movements_product` ON `movements` (`product_id`);--> statement-breakpoint
 CREATE INDEX `movements_document` ON `movements` (`document_id`);--> statement-breakpoint
+CREATE INDEX `movements_initial` ON `movements` (`warehouse_id`) WHERE "movements"."relation_type" = 1;--> statement-breakpoint
 CREATE INDEX `movements_line` ON `movements` (`line_id`) WHERE "movements"."line_id" is not null;--> statement-breakpoint
 CREATE TABLE `serial_flows` (
 	`book_id` integer NOT NULL,

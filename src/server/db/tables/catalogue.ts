@@ -23,6 +23,7 @@ export const units = sqliteTable(
     name: text().notNull(),
     allowsDecimal: flag(),
     sort: sort(),
+    remark: optionalText(),
   },
   (table) => [index('units_book').on(table.bookId)],
 )

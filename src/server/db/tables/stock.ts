@@ -1,8 +1,8 @@
 /** The stock ledger. Only the stock engine writes these; their `bookId` is the goods book. */
-import { isNotNull } from 'drizzle-orm'
+import { isNotNull, sql } from 'drizzle-orm'
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { Price } from '@/domain/quantity'
-import type { StockRelation } from '@/domain/stock'
+import { STOCK_RELATION, type StockRelation } from '@/domain/stock'
 import { cents, flag } from '../columns'
 import { quantity } from '../quantities'
 import { bookId, users } from './access'
@@ -65,6 +65,9 @@ export const movements = sqliteTable(
     index('movements_place').on(table.variantId, table.warehouseId),
     index('movements_product').on(table.productId),
     index('movements_document').on(table.documentId),
+    index('movements_initial')
+      .on(table.warehouseId)
+      .where(sql`${table.relationType} = ${sql.raw(String(STOCK_RELATION.Initial))}`),
     index('movements_line').on(table.lineId).where(isNotNull(table.lineId)),
   ],
 )

@@ -6,7 +6,13 @@ import { randomUUID } from 'node:crypto'
 import { VERDICT } from '@/domain/audit'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { WORK_STATUS } from '@/domain/employees'
-import { CategoryServiceUrl, EmployeeServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import {
+  CategoryServiceUrl,
+  EmployeeServiceUrl,
+  FinanceServiceUrl,
+  StockServiceUrl,
+  UserServiceUrl,
+} from '@/domain/services'
 import { CODE_PURPOSE, type CodePurpose } from '@/domain/verification'
 import type { Demo } from '@/server/demo'
 import { passwordDigest } from '@/server/engines/access'
@@ -72,6 +78,8 @@ export const PREPARED: Record<string, Preparation | undefined> = {
     const category = { category_type: 'customertype', category_name: '临时' } as const
     return { ...category, ...(await owner.ok(CategoryServiceUrl, { action: 'SaveCategory', ...category })) }
   },
+  DeleteUnit: ({ owner }) => owner.ok(StockServiceUrl, { action: 'SaveUnit', unit_name: '临时' }),
+  DeleteWarehouse: ({ owner }) => owner.ok(StockServiceUrl, { action: 'SaveWarehouse', warehouse_name: '临时' }),
   DeleteCurrency: ({ owner }) =>
     owner.ok(FinanceServiceUrl, {
       action: 'SaveCurrency',

@@ -42,3 +42,16 @@ export const chooseRole: Chooser = async (pick) => {
   const answer = await pick('commonSelectRole')
   return answer && { id: answer.id, name: answer.role_name }
 }
+
+export const chooseChannel: Chooser = async (pick) => namedBy(await pick('commonSelectChannel'))
+export const chooseGoodsClass: Chooser = async (pick) => namedBy(await pick('commonSelectErpGoodsClassify'))
+
+export const chooseWarehouse: Chooser = async (pick) => {
+  const answer = await pick('commonSelectWarehouse')
+  return answer && { id: answer.warehouse_id, name: answer.warehouse_name }
+}
+
+export const chooseUnit: Chooser = async (pick) => {
+  const answer = await pick('commonSelectErpUnit')
+  return answer && { id: answer.unit_id, name: answer.unit_name }
+}

@@ -11,8 +11,10 @@ import {
   chooseCreator,
   chooseDepartment,
   chooseEmployee,
+  chooseGoodsClass,
   chooseProject,
   chooseRole,
+  chooseWarehouse,
   type Chooser,
 } from './choosers'
 import { SUBJECT_SIDES } from './subject'
@@ -55,6 +57,8 @@ export const assetCategory = recordFilter(chooseCategory('assettype'), { label: 
 export const project = recordFilter(chooseProject, { label: '项目', field: 'project_id' })
 export const department = recordFilter(chooseDepartment, { label: '部门', field: 'department_id' })
 export const role = recordFilter(chooseRole, { label: '角色', field: 'role_id' })
+export const warehouse = recordFilter(chooseWarehouse, { label: '仓库', field: 'warehouse_id' })
+export const goodsClass = recordFilter(chooseGoodsClass, { label: '产品分类', field: 'category_id' })
 
 /** Any number of subjects. Saving the picker with none ticked takes the filter off. */
 export function subjects(side: SubjectSide, wording: Wording = {}) {

@@ -1,4 +1,5 @@
 import { eq } from 'drizzle-orm'
+import { isClassKind } from '@/domain/class-tree'
 import { splitCategoryNames } from '@/domain/master-data'
 import { categoryActions, MAX_CATEGORY_NAME } from '@/protocol/master-data/categories'
 import { refuseTakenName, removeUnlessInUse } from '@/server/db/guards'
@@ -10,6 +11,7 @@ import { requireRight } from '@/server/engines/access'
 import { refreshAuditedSubject } from '@/server/engines/bills'
 import { writeLog } from '@/server/engines/log'
 import { accountChoices } from '@/server/features/finance/accounts'
+import { deleteClass } from '@/server/features/stock/classes'
 import { action } from '@/server/http/action'
 import { appendCategory, atPlace, categoryRows, moduleOf, ofKind, placeOf } from './categories'
 
@@ -58,7 +60,8 @@ export const batchSaveCategory = action(categoryActions.BatchSaveCategory, {
 
 export const deleteCategory = action(categoryActions.DeleteCategory, {
   right: ({ category_type }) => [moduleOf(category_type), 'delete'],
-  run(caller, { category_id, category_type }) {
+  run(caller, { category_id, category_type, product_template_id }) {
+    if (isClassKind(category_type)) return deleteClass(caller, { category_type, product_template_id }, category_id)
     const { book } = caller
     const category = categoryRecords.get(book, category_id, ofKind(category_type))
     if (category.isSystem) refuse('系统科目不能删除')

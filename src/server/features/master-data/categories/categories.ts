@@ -1,5 +1,7 @@
 import { and, eq, isNull } from 'drizzle-orm'
 import { bit } from '@/domain/bit'
+import { CLASS_KINDS, isClassKind } from '@/domain/class-tree'
+import type { GoodsClassKind } from '@/domain/goods'
 import { SUBJECT_KINDS, type CategoryKind } from '@/domain/master-data'
 import type { ModuleKey } from '@/domain/permissions'
 import type { CategoryRow } from '@/protocol/master-data/categories'
@@ -12,7 +14,8 @@ import { categories, type Category } from '@/server/db/tables/master-data'
 /** Where a category stands: its list, and for a second-level subject its parent. */
 type Place = Pick<Category, 'kind' | 'parentId'>
 
-export const moduleOf = (kind: CategoryKind): ModuleKey => `${kind}_category_list`
+export const moduleOf = (kind: CategoryKind | GoodsClassKind): ModuleKey =>
+  isClassKind(kind) ? CLASS_KINDS[kind].module : `${kind}_category_list`
 
 export const ofKind = (kind: CategoryKind) => eq(categories.kind, kind)
 

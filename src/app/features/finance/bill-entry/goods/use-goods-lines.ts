@@ -12,10 +12,6 @@ declare module '@/app/ui/picker/channel' {
       query: { returnType: 'goods_type'; order_type: 'sale' | 'purchase' }
       answer: { return_type: 'goods_type'; goods_list?: PickedGoods[] }
     }
-    commonSelectErpUnit: {
-      query: { returnType: 'unit_type' }
-      answer: { return_type: 'unit_type'; unit_id?: number; unit_name?: string }
-    }
   }
 }
 

@@ -1,0 +1,4 @@
+/** The class trees share their actions with the subjects, which hand over to these by `category_type`. */
+export { deleteClass, removeClassesOfTemplate } from './remove'
+export { reshapeClasses } from './reshape'
+export { classTreeOf, templateFinders } from './trees'
