@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { filterTree, pathText, pathTo, targetProblem, treeRows, type ClassNode } from './class-tree'
 
 let lastId = 0
-const node = (category_name: string, ...child_data: ClassNode[]) => ({
+const node = (category_name: string, ...child_data: ClassNode[]): ClassNode => ({
   category_id: ++lastId,
   category_name,
   child_data,

@@ -6,6 +6,7 @@ const subject = (id: number, name: string, children: CategoryNode[] = []): Categ
   category_id: id,
   category_name: name,
   sort_id: id,
+  is_delete: 0,
   child_data: children,
 })
 const retail = subject(11, '零售')
