@@ -58,7 +58,15 @@ test.each<[string, DisposalFields, [flowType: number, cents: number][]]>([
 test('a refused disposal changes nothing, and no form can forge one', async () => {
   const { owner, enter, sale, asset, income, subject } = await openRegister(server)
   const id = await enter()
+  const dollar = { currency_name: '美元', currency_short: 'USD', currency_symbol: '$', exchange_rate: 7 }
+  const { currency_id } = await owner.ok(FinanceServiceUrl, { action: 'SaveCurrency', ...dollar })
+  const { paytype_id } = await owner.ok(FinanceServiceUrl, {
+    action: 'SavePayType',
+    paytype_name: '美元户',
+    currency_id,
+  })
   const cases: [DisposalFields, string][] = [
+    [{ paytype_id }, '外币账户'],
     [{ payee_id: '' }, '剩余款项将记入应收款，请选择来往单位'],
     [{ pay_amount: -1 }, '不能小于0'],
     [{ is_charge: 1, charge_amount: 3001 }, '手续费'],

@@ -1,6 +1,6 @@
 /** Posting a month's depreciation. A forgotten month may be posted later: periods count in the order of posting. */
 import dayjs from 'dayjs'
-import { and, eq, exists, isNull, lte, ne, or, sql } from 'drizzle-orm'
+import { and, eq, exists, inArray, isNull, lte, ne, or, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { ASSET_LOG_TYPE, ASSET_STATUS } from '@/domain/assets'
 import { formatDate } from '@/domain/dates'
@@ -69,10 +69,13 @@ function post(book: Book, asset: Asset, month: string, date: string): Cents {
 export function postDepreciation(book: Book, ids: number[], month: string): Cents[] {
   const date = dateOfPosting(month)
   refuseIfSealed(book, { date })
-  return ids.map((id) => {
-    const asset = assetRecords.get(book, id)
-    if (assetRecords.find(book, id, isPosted(book, month))) refuse(`${titleOf(asset)}已计提${month}的折旧`)
-    if (!assetRecords.find(book, id, isDue(month))) refuse(`${titleOf(asset)}不能计提${month}的折旧`)
+  const idsWhere = (condition: Condition) =>
+    new Set(assetRecords.all(book, inArray(assets.id, ids), condition).map(({ id }) => id))
+  const [posted, due] = [idsWhere(isPosted(book, month)), idsWhere(isDue(month))]
+  return assetRecords.getMany(book, ids).map((asset) => {
+    if (posted.has(asset.id)) refuse(`${titleOf(asset)}已计提${month}的折旧`)
+    if (!due.has(asset.id)) refuse(`${titleOf(asset)}不能计提${month}的折旧`)
+    posted.add(asset.id)
     return post(book, asset, month, date)
   })
 }
