@@ -80,3 +80,10 @@ export function averageWith(held: Lot, received: Lot): Big {
   const worth = held.quantity.times(held.cost).plus(received.quantity.times(received.cost))
   return worth.div(held.quantity.plus(received.quantity)).round(QUANTITY_PLACES)
 }
+
+/** The `status` of a serial number, by which lists are filtered. Their rows carry its name. */
+export const SERIAL_STATUS = { Unused: 1, Used: 2 } as const
+export const SERIAL_STATUS_NAMES = { [SERIAL_STATUS.Unused]: '未使用', [SERIAL_STATUS.Used]: '已使用' } as const
+
+export const STOCK_TAKE_STATUS = { Waiting: 1, Posted: 2 } as const
+export type StockTakeStatus = (typeof STOCK_TAKE_STATUS)[keyof typeof STOCK_TAKE_STATUS]

@@ -1,5 +1,4 @@
 /** The codes that tell like units apart, be they asset numbers or serial numbers, as lists of them are entered. */
-import { m_isEmptyStr } from './values'
 
 /** A pasted or scanned text falls apart at everything but ASCII letters, digits and Chinese characters. */
 export function splitCodes(text: string): string[] {
@@ -12,12 +11,30 @@ export function firstRepeat(codes: readonly string[]): string | undefined {
   return codes.map((code) => code.trim()).find((code) => seen.size === seen.add(code).size)
 }
 
-/** The codes of a scanned text that are new, and how many of its codes are not. */
-export function newCodes(text: string, present: readonly string[]): { added: string[]; skipped: number } {
+/** What a list may hold, where its codes are chosen among existing ones. */
+export interface CodeLimits {
+  allowed: readonly string[]
+  /** The most codes of the list; 0 for any number. */
+  cap: number
+}
+
+/** The codes of a text that can join a list, and how many of the others were passed over for each reason. */
+export function newCodes(text: string, present: readonly string[], limits?: CodeLimits) {
   const known = new Set(present.map((code) => code.trim()))
-  const scanned = m_isEmptyStr(text) ? [] : splitCodes(text)
-  const added = [...new Set(scanned)].filter((code) => !known.has(code))
-  return { added, skipped: scanned.length - added.length }
+  const allowed = limits && new Set(limits.allowed)
+  const room = limits?.cap ? limits.cap - present.length : Infinity
+  const added: string[] = []
+  const skipped = { outside: 0, repeated: 0, overCap: 0 }
+  for (const code of splitCodes(text)) {
+    if (known.has(code)) skipped.repeated++
+    else if (allowed && !allowed.has(code)) skipped.outside++
+    else if (added.length >= room) skipped.overCap++
+    else {
+      known.add(code)
+      added.push(code)
+    }
+  }
+  return { added, ...skipped }
 }
 
 /** A list that one page hands to another as JSON text. What cannot be read is no list. */

@@ -2,8 +2,8 @@
 import { computed, proxyRefs, ref } from 'vue'
 import { m_scanCode } from '@/app/core/scan-code'
 import { showToast } from '@/app/platform/feedback'
-import { firstRepeat, newCodes, splitCodes } from '@/domain/unit-codes'
-import { m_isEmptyStr } from '@/domain/values'
+import { firstRepeat, newCodes, splitCodes, type CodeLimits } from '@/domain/unit-codes'
+import { m_isEmptyValue } from '@/domain/values'
 import type { Check } from '../operation/checks'
 
 interface CodeRow {
@@ -11,23 +11,67 @@ interface CodeRow {
   code: string
 }
 
-/** `noun` is what the codes are called, such as "序列号". Without codes to start from there is one blank row. */
-export function useCodeRows(noun: string, initial: readonly string[]) {
+/** Makes the list a choice among existing codes, which cannot be typed over. */
+export interface CodeChoice {
+  limits(): CodeLimits
+  /** False while nothing can be chosen, which the user has then been told. */
+  isReady(): boolean
+}
+
+type Outcome = ReturnType<typeof newCodes>
+
+function scanMessage(noun: string, { added, repeated }: Outcome): string | false {
+  if (added.length === 0) return repeated > 0 && `扫描的${noun}均已存在`
+  return repeated > 0 ? `添加成功${added.length}个，${repeated}个已存在跳过` : `添加${noun}成功`
+}
+
+/** `given` is what came in, such as "扫描的序列号". */
+function choiceMessage(given: string, { added, outside, repeated, overCap }: Outcome, cap: number): string | undefined {
+  const reasons = [
+    { count: outside, some: '不在可选范围', all: `${given}不在可选范围` },
+    { count: repeated, some: '已存在', all: `${given}均已存在` },
+    { count: overCap, some: '超过上限', all: `已达到最多可选${cap}个` },
+  ].filter(({ count }) => count > 0)
+  if (added.length === 0) return reasons[0]?.all
+  return [`录入成功${added.length}个`, ...reasons.map(({ count, some }) => `${count}个${some}跳过`)].join('，')
+}
+
+/** `noun` is what the codes are called, such as "序列号". A list to type into starts with at least a blank row. */
+export function useCodeRows(noun: string, initial: readonly string[], choice?: CodeChoice) {
   let lastKey = 0
   const rowsOf = (codes: readonly string[]): CodeRow[] => codes.map((code) => ({ key: ++lastKey, code }))
-  const rows = ref(rowsOf(initial.length > 0 ? initial : ['']))
+  const rows = ref(rowsOf(initial.length > 0 || choice ? initial : ['']))
   const filter = ref('')
-  const codes = computed(() => rows.value.map(({ code }) => code).filter((code) => !m_isEmptyStr(code)))
+  const codes = computed(() => rows.value.map(({ code }) => code).filter((code) => !m_isEmptyValue(code)))
+  const putInFront = (added: readonly string[]) => void (rows.value = [...rowsOf(added), ...rows.value])
+
+  function choose(text: string, how: '扫描' | '输入', limits: CodeLimits) {
+    const outcome = newCodes(text, codes.value, limits)
+    putInFront(outcome.added)
+    const message = choiceMessage(`${how}的${noun}`, outcome, limits.cap)
+    if (message) showToast(message)
+  }
 
   async function scan() {
-    const { added, skipped } = newCodes((await m_scanCode()) ?? '', codes.value)
-    rows.value.push(...rowsOf(added))
-    if (added.length === 0) return skipped > 0 ? showToast(`扫描的${noun}均已存在`) : undefined
-    showToast(skipped > 0 ? `添加成功${added.length}个，${skipped}个已存在跳过` : `添加${noun}成功`)
+    if (choice && !choice.isReady()) return
+    const text = (await m_scanCode()) ?? ''
+    if (choice) return choose(text, '扫描', choice.limits())
+    const outcome = newCodes(text, codes.value)
+    rows.value.push(...rowsOf(outcome.added))
+    const message = scanMessage(noun, outcome)
+    if (message) showToast(message)
+  }
+
+  /** Whether the text has been dealt with. In a list to type into, repeats are left for the checks to find. */
+  function paste(text: string): boolean {
+    if (choice && !choice.isReady()) return false
+    if (choice) choose(text, '输入', choice.limits())
+    else putInFront(splitCodes(text))
+    return true
   }
 
   const checks: Check[] = [
-    [() => codes.value.length === 0, `请至少录入一个${noun}`],
+    [() => codes.value.length === 0, `请至少${choice ? '选择' : '录入'}一个${noun}`],
     () => {
       const repeat = firstRepeat(codes.value)
       return repeat && `${noun} "${repeat}" 重复，请检查`
@@ -36,18 +80,16 @@ export function useCodeRows(noun: string, initial: readonly string[]) {
 
   return proxyRefs({
     noun,
+    isChoice: choice !== undefined,
     rows,
     filter,
-    shown: computed(() =>
-      m_isEmptyStr(filter.value) ? rows.value : rows.value.filter(({ code }) => code.includes(filter.value.trim())),
-    ),
+    shown: computed(() => rows.value.filter(({ code }) => code.includes(filter.value.trim()))),
     /** Those of the rows that are filled, as typed. */
     codes,
     checks,
     scan,
-    addBlank: () => void rows.value.unshift(...rowsOf([''])),
-    /** Repeats are left for the checks to find. */
-    paste: (text: string) => void (rows.value = [...rowsOf(splitCodes(text)), ...rows.value]),
+    paste,
+    addBlank: () => putInFront(['']),
     replace: (next: readonly string[]) => void (rows.value = rowsOf(next)),
     remove: ({ key }: CodeRow) => void (rows.value = rows.value.filter((row) => row.key !== key)),
   })

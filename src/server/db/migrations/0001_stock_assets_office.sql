@@ -436,6 +436,17 @@ CREATE TABLE `depreciations` (
 --> statement-breakpoint
 CREATE UNIQUE INDEX `depreciations_month` ON `depreciations` (`asset_id`,`month`);--> statement-breakpoint
 CREATE INDEX `depreciations_date` ON `depreciations` (`book_id`,`date`);--> statement-breakpoint
+CREATE TABLE `serial_notes` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`warehouse_id` integer NOT NULL,
+	`codes` text NOT NULL,
+	`created_at` text NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`warehouse_id`) REFERENCES `warehouses`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `serial_notes_warehouse` ON `serial_notes` (`warehouse_id`);--> statement-breakpoint
 ALTER TABLE `sign_in_keys` ADD `used_at` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `users` ADD `is_proved` integer DEFAULT false NOT NULL;--> statement-breakpoint
 ALTER TABLE `users` ADD `is_demo` integer DEFAULT false NOT NULL;--> statement-breakpoint

@@ -1,0 +1,1 @@
+export { default as SerialTab } from './lists/SerialTab.vue'
