@@ -81,6 +81,7 @@ export const products = sqliteTable(
       .notNull()
       .references(() => users.id),
     createdAt: text().notNull(),
+    updatedAt: optionalText(),
     /** Set while it lies in the recycle bin. */
     deletedAt: text(),
     remark: optionalText(),

@@ -1,7 +1,8 @@
 /** The register of stored files. A file's address cannot be guessed, and only its own company can attach it. */
 import { eq, inArray } from 'drizzle-orm'
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { extensionOf, isImageFile } from '@/domain/attachments'
-import type { Book } from '@/server/db/book'
+import type { Book, BookTable } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
@@ -69,21 +70,19 @@ export function discardFilesWithCompany(caller: Caller) {
   )
 }
 
+/** Columns that hold the stored name of an upload, such as a product's picture. Its file goes with their last row. */
+export const pictureColumns = defineHook<{ table: BookTable; column: SQLiteColumn }>()
+
 function filesInUse({ db, company }: Caller): Set<string> {
   const ofCompany = db.select({ id: books.id }).from(books).where(eq(books.companyId, company.id))
-  const rows = [
-    ...db
-      .select({ name: attachments.storedName })
-      .from(attachments)
-      .where(inArray(attachments.bookId, ofCompany))
-      .all(),
-    ...db
-      .select({ name: employees.paymentImagePath })
-      .from(employees)
-      .where(inArray(employees.bookId, ofCompany))
-      .all(),
+  const own = [
+    { table: attachments, column: attachments.storedName },
+    { table: employees, column: employees.paymentImagePath },
   ]
-  return new Set(rows.map(({ name }) => name).filter(Boolean))
+  const rows = [...own, ...pictureColumns.entries()].flatMap(({ table, column }) =>
+    db.select({ name: column }).from(table).where(inArray(table.bookId, ofCompany)).all(),
+  )
+  return new Set(rows.flatMap(({ name }) => (name ? [String(name)] : [])))
 }
 
 /** Wipes data together with its files, except those that a copy in another book still shows. */

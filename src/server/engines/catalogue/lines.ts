@@ -1,7 +1,7 @@
 /** The goods on a document's line: from what a form posts to what is stored, and from there to what a reply shows. */
 import { and, eq, sql } from 'drizzle-orm'
 import { bitText } from '@/domain/bit'
-import { isWhole, QUANTITY_LIMIT, quantityText, toQuantity, type Quantity } from '@/domain/quantity'
+import { isWhole, QUANTITY_LIMIT, toQuantity, type Quantity } from '@/domain/quantity'
 import type { LineGoods, PostedGoods } from '@/protocol/stock/lines'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
@@ -10,7 +10,7 @@ import { addressOf } from '../attachments'
 import { defineHook } from '../hooks'
 import type { GoodsBook } from './goods-book'
 import { nameOfVariant, offerOf, productRecords, variantRecords } from './records'
-import { unitsOf } from './units'
+import { describeViceUnit, unitsOf, type ProductUnit } from './units'
 
 /** The `goodsColumns` of a line. */
 export interface StoredGoods {
@@ -46,13 +46,16 @@ const variantBySpec = perDatabase((db) =>
     .prepare(),
 )
 
+/** A unit that has been renamed is still known by its ratio. */
+export function unitOfLine(units: ProductUnit[], { unitName, ratio }: StoredGoods): ProductUnit | undefined {
+  return units.find(({ name }) => name === unitName) ?? units.find((each) => each.ratio.eq(ratio))
+}
+
 /** What the catalogue now holds of a stored line's goods. */
 export function lookUpGoods(goods: GoodsBook, line: StoredGoods): ResolvedGoods {
   const { productId, variantId, unitName, ratio, allowsDecimal } = line
   const product = productRecords.get(goods, productId)
-  const units = unitsOf(goods, product)
-  // A unit that has been renamed is still known by its ratio.
-  const unit = units.find(({ name }) => name === unitName) ?? units.find((each) => each.ratio.eq(ratio))
+  const unit = unitOfLine(unitsOf(goods, product), line)
   return {
     stored: { productId, variantId, unitName, ratio, allowsDecimal },
     product,
@@ -115,11 +118,6 @@ export function describeGoods(origin: string, goods: GoodsBook, resolved: Resolv
     allow_decimal: bitText(stored.allowsDecimal),
     is_serial_number: bitText(product.hasSerials),
     is_multi_unit: bitText(vices.length > 0),
-    vice_unit_list: vices.map(({ name, ratio, isDefault, allowsDecimal }) => ({
-      name,
-      ratio: quantityText(ratio),
-      is_default: Number(isDefault),
-      allow_decimal: bitText(allowsDecimal),
-    })),
+    vice_unit_list: vices.map(describeViceUnit),
   }
 }

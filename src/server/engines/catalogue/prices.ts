@@ -1,10 +1,10 @@
 /** Who is sent prices. Every reply asks here; the phone's "***" only covers what would otherwise show as blank. */
+import type { PriceKind } from '@/domain/goods'
 import type { ActionKey, ModuleKey } from '@/domain/permissions'
 import type { Role } from '@/server/db/tables/access'
 import { can } from '../access'
 
-/** Costs and the worth of stock count as purchase prices, and preset prices as sale prices. */
-export type PriceKind = 'sale' | 'purchase'
+export type { PriceKind }
 
 /** Whoever writes these documents learns the prices from their totals anyway. */
 const PRICE_RIGHTS: Record<PriceKind, { right: ActionKey; documents: ModuleKey[] }> = {

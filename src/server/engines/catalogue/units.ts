@@ -1,7 +1,9 @@
 import Big from 'big.js'
 import { eq, sql } from 'drizzle-orm'
+import { bitText } from '@/domain/bit'
 import { MAIN_SLOT } from '@/domain/goods'
-import type { Quantity } from '@/domain/quantity'
+import { quantityText, type Quantity } from '@/domain/quantity'
+import type { ViceUnitRow } from '@/protocol/stock/lines'
 import { perDatabase } from '@/server/db/connection'
 import { units, viceUnits, type Product } from '@/server/db/tables/catalogue'
 import type { GoodsBook } from './goods-book'
@@ -39,4 +41,8 @@ export function unitsOf(goods: GoodsBook, product: Pick<Product, 'id' | 'unitId'
   const { id = null, name = '', allowsDecimal = false } = unitRecords.getOptional(goods, product.unitId) ?? {}
   const main = { slot: MAIN_SLOT, id, name, allowsDecimal, ratio: new Big(1), isDefault: false }
   return [main, ...viceUnitsOf(goods.db).all({ productId: product.id })]
+}
+
+export function describeViceUnit({ name, ratio, isDefault, allowsDecimal }: ProductUnit): ViceUnitRow {
+  return { name, ratio: quantityText(ratio), is_default: Number(isDefault), allow_decimal: bitText(allowsDecimal) }
 }

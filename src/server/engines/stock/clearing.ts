@@ -8,7 +8,7 @@ import { countRows } from '@/server/db/search'
 import { movements, serials, levels, stocks } from '@/server/db/tables/stock'
 import type { Caller } from '../access'
 import { bookClearing } from '../book-data'
-import { goodsNamedBy, ownGoodsOf, stillReaches } from '../catalogue'
+import { goodsNamedBy, ownGoodsOf, stillReaches, type GoodsBook } from '../catalogue'
 import { defineHook } from '../hooks'
 import { takeBackMovements } from './take-back'
 
@@ -34,6 +34,12 @@ export function clearStock(book: Book): void {
   if (countRows(goods, movements, isOfDocument, eq(movements.documentBookId, book.id)) > 0)
     refuse(`产品已有出入库，请同时勾选“${STOCK_DOCUMENTS}”`)
   for (const table of [movements, serials, levels, stocks]) book.db.delete(table).where(inBook(goods, table)).run()
+}
+
+/** Before a product is deleted for good, which any other movement of it still stops. */
+export function forgetInitialStock({ db }: GoodsBook, productId: number): void {
+  db.delete(movements).where(eq(movements.documentId, productId)).run()
+  db.delete(serials).where(eq(serials.productId, productId)).run()
 }
 
 export const stockClearing = bookClearing.add({

@@ -2,7 +2,7 @@
  * The stock ledger. A document says what it moves; levels, the average cost and serial numbers follow from here, and
  * so does taking it all back. No feature writes a level or a serial.
  */
-export { STOCK_DOCUMENTS, stockDocumentKinds } from './clearing'
+export { forgetInitialStock, STOCK_DOCUMENTS, stockDocumentKinds } from './clearing'
 export { checkedDeliveries, deliverers, deliveryOf, type Delivery, type MovingLine } from './deliveries'
 export { averageCostOf, holdingOf, stockOf } from './ledger'
 export { moveStock, type Move, type StockDocument } from './move'

@@ -1,0 +1,39 @@
+/** The rows that hang on one product. */
+import { and, eq, getTableColumns } from 'drizzle-orm'
+import { STOCK_RELATION } from '@/domain/stock'
+import { perDatabase } from '@/server/db/connection'
+import { bound } from '@/server/db/statements'
+import { offers, variants } from '@/server/db/tables/catalogue'
+import { levels, movements } from '@/server/db/tables/stock'
+import { goodsRecords, type GoodsBook } from '@/server/engines/catalogue'
+import { components } from './tables'
+
+export const componentRecords = goodsRecords(components, '组装产品')
+
+const queries = perDatabase((db) => {
+  const id = bound('id')
+  return {
+    variants: db.select().from(variants).where(eq(variants.productId, id)).orderBy(variants.position).prepare(),
+    offers: db
+      .select(getTableColumns(offers))
+      .from(variants)
+      .innerJoin(offers, eq(offers.variantId, variants.id))
+      .where(eq(variants.productId, id))
+      .prepare(),
+    levels: db.select().from(levels).where(eq(levels.productId, id)).orderBy(levels.warehouseId).prepare(),
+    initial: db
+      .select()
+      .from(movements)
+      .where(and(eq(movements.documentId, id), eq(movements.relationType, STOCK_RELATION.Initial)))
+      .orderBy(movements.id)
+      .prepare(),
+    components: db.select().from(components).where(eq(components.assemblyId, id)).orderBy(components.id).prepare(),
+  }
+})
+
+/** Retired ones too. */
+export const variantsOf = ({ db }: GoodsBook, id: number) => queries(db).variants.all({ id })
+export const offersOf = ({ db }: GoodsBook, id: number) => queries(db).offers.all({ id })
+export const levelsOf = ({ db }: GoodsBook, id: number) => queries(db).levels.all({ id })
+export const initialMovementsOf = ({ db }: GoodsBook, id: number) => queries(db).initial.all({ id })
+export const componentsOf = ({ db }: GoodsBook, id: number) => queries(db).components.all({ id })

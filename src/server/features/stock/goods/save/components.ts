@@ -1,0 +1,37 @@
+import { eq } from 'drizzle-orm'
+import type { ProductForm } from '@/protocol/stock/goods'
+import { refuse } from '@/server/db/refusal'
+import type { Product } from '@/server/db/tables/catalogue'
+import { checkQuantity, resolveGoods, variantRecords, type GoodsBook } from '@/server/engines/catalogue'
+import { componentRecords, componentsOf } from '../parts'
+import { components } from '../tables'
+import { pair } from './pairing'
+
+function containsItself(goods: GoodsBook, assemblyId: number): boolean {
+  // A set's loop also visits what is added on the way.
+  const reached = new Set([assemblyId])
+  for (const id of reached) {
+    for (const { productId } of componentsOf(goods, id)) {
+      if (productId === assemblyId) return true
+      reached.add(productId)
+    }
+  }
+  return false
+}
+
+/** A component that was there already stays, even if its goods are no longer offered. */
+export function saveComponents(goods: GoodsBook, assembly: Product, posted: ProductForm['product_list']): void {
+  const former = pair(posted, componentsOf(goods, assembly.id), [
+    (line, { productId, unitName, variantId }) =>
+      line.product_id === productId &&
+      line.unit === unitName &&
+      line.spec_ids === variantRecords.get(goods, variantId).specIds,
+  ])
+  goods.db.delete(components).where(eq(components.assemblyId, assembly.id)).run()
+  for (const line of posted) {
+    const { stored } = resolveGoods(goods, line, former.get(line))
+    checkQuantity(goods, stored, line.quantity)
+    componentRecords.insert(goods, { ...stored, assemblyId: assembly.id, quantity: line.quantity, remark: line.remark })
+  }
+  if (containsItself(goods, assembly.id)) refuse('组装产品不能包含它自己')
+}

@@ -1,0 +1,60 @@
+/** Prices and barcodes. What is stored follows its unit, whichever slot that has now. */
+import { inArray } from 'drizzle-orm'
+import { MAIN_SLOT } from '@/domain/goods'
+import { pickKeys } from '@/domain/records'
+import { perDatabase } from '@/server/db/connection'
+import { nextId } from '@/server/db/ids'
+import { refuse } from '@/server/db/refusal'
+import { insertInto } from '@/server/db/statements'
+import { offers, type Offer, type Product } from '@/server/db/tables/catalogue'
+import type { Caller } from '@/server/engines/access'
+import { isSentPrices, nameOfVariant, unitsOf, type GoodsBook, type ProductUnit } from '@/server/engines/catalogue'
+import { newBarcode, variantWithBarcode } from '../barcodes'
+import { offersOf } from '../parts'
+import { pair } from './pairing'
+import type { SavedSpec } from './variants'
+
+const insertOffer = perDatabase((db) => insertInto(db, offers))
+
+function withheldFrom(caller: Caller) {
+  return [
+    ...(isSentPrices(caller, 'sale') ? [] : (['salePrice', 'presetPrices'] as const)),
+    ...(isSentPrices(caller, 'purchase') ? [] : (['purchasePrice'] as const)),
+  ]
+}
+
+function insertChecked(goods: GoodsBook, offer: Offer): void {
+  const bearer = offer.barcode && variantWithBarcode(goods, offer.barcode)
+  if (bearer) refuse(`条码“${offer.barcode}”已被${nameOfVariant(goods, bearer)}使用`)
+  insertOffer(goods.db)(offer)
+}
+
+export function saveOffers(
+  caller: Caller,
+  goods: GoodsBook,
+  product: Product,
+  { specs, formerUnits }: { specs: SavedSpec[]; formerUnits: ProductUnit[] },
+): void {
+  const units = unitsOf(goods, product)
+  const formerly = pair(units, formerUnits, [
+    (unit, former) => unit.id === former.id,
+    (unit, former) => unit.slot === MAIN_SLOT && former.slot === MAIN_SLOT,
+  ])
+  const stored = new Map(offersOf(goods, product.id).map((offer) => [`${offer.variantId} ${offer.slot}`, offer]))
+  const withheld = withheldFrom(caller)
+
+  const rows = specs.flatMap(({ variantId, option }) =>
+    units.flatMap((unit): Offer[] => {
+      const block = option.blocks[unit.slot]
+      if (!block) return []
+      const former = stored.get(`${variantId} ${formerly.get(unit)?.slot}`)
+      const madeBefore = former?.isBarcodeAuto ? former.barcode : null
+      const barcode = block.isBarcodeAuto ? (madeBefore ?? newBarcode(goods)) : block.barcode || null
+      const place = { id: former?.id ?? nextId(goods.db), bookId: goods.id, variantId, slot: unit.slot }
+      return [{ ...block, ...(former && pickKeys(former, withheld)), ...place, barcode }]
+    }),
+  )
+  const variantIds = specs.map(({ variantId }) => variantId)
+  goods.db.delete(offers).where(inArray(offers.variantId, variantIds)).run()
+  for (const offer of rows) insertChecked(goods, offer)
+}
