@@ -1,7 +1,14 @@
 /** The goods catalogue: products and services with their specs, units, prices and initial stock. */
 import { z } from 'zod'
 import { M_PRODUCT_TYPE } from '@/domain/codes'
-import { MAX_SPEC_GROUPS, MAX_VICE_UNITS, PRESET_NUMBERS, SALE_STATUS, STOCK_STATE, UNIT_SUFFIXES } from '@/domain/goods'
+import {
+  MAX_SPEC_GROUPS,
+  MAX_VICE_UNITS,
+  PRESET_NUMBERS,
+  SALE_STATUS,
+  STOCK_STATE,
+  UNIT_SUFFIXES,
+} from '@/domain/goods'
 import type { PresetNumber, ProductType, SaleStatus, UnitSuffix } from '@/domain/goods'
 import type { Price, QuantityText } from '@/domain/quantity'
 import { StockServiceUrl } from '@/domain/services'

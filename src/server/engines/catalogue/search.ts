@@ -1,17 +1,19 @@
 /** What the lists of products share. */
 import { and, asc, desc, eq, exists, or, type SQL } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
-import { FIRST } from '@/domain/settings/choice'
 import type { Book, Condition } from '@/server/db/book'
 import { containing } from '@/server/db/search'
 import { offers, products, variants } from '@/server/db/tables/catalogue'
 import { bookSettings } from '../settings'
 
+const BY_ID = 1
+const FALLING = 1
+
 /** By id or by sort number, falling or rising, as the book that asks has set it. */
 export function productOrder(book: Book): SQL[] {
   const { product_sort_field, product_sort_type } = bookSettings(book)
-  const direction = product_sort_type === FIRST.initial ? desc : asc
-  return (product_sort_field === FIRST.initial ? [products.id] : [products.sort, products.id]).map(direction)
+  const direction = product_sort_type === FALLING ? desc : asc
+  return (product_sort_field === BY_ID ? [products.id] : [products.sort, products.id]).map(direction)
 }
 
 /** The keyword is in a product's name or code, or in any of its specs or barcodes. */

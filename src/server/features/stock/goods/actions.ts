@@ -20,7 +20,13 @@ function logProduct(caller: Caller, operation: string, { id, type, name }: Produ
 }
 
 /** The product for an operation, which takes the given right of its kind or one of the `others`. */
-function toChange(caller: Caller, id: number, place: 'listed' | 'binned', right: 'edit' | 'delete', ...others: Right[]) {
+function toChange(
+  caller: Caller,
+  id: number,
+  place: 'listed' | 'binned',
+  right: 'edit' | 'delete',
+  ...others: Right[]
+) {
   const goods = editableGoodsOf(caller.book)
   const product = productRecords.get(goods, id)
   requireAnyRight(caller, [[catalogueOf(product.type).module, right], ...others])

@@ -194,7 +194,10 @@ async function add(demo: Demo, { viceUnits = {}, groups = {}, components = [], .
       return { warehouse_id: idOf(warehouses, warehouse), stock_num, init_cost, serial_sn }
     }),
   }))
-  const specList = Object.entries(groups).map(([name, items]) => ({ name, item: items.map((each) => ({ name: each })) }))
+  const specList = Object.entries(groups).map(([name, items]) => ({
+    name,
+    item: items.map((each) => ({ name: each })),
+  }))
   await owner.ok(StockServiceUrl, {
     action: 'SaveProduct',
     product_type: goods.type ?? M_PRODUCT_TYPE.Normal,
