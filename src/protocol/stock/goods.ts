@@ -14,8 +14,23 @@ import type { Price, QuantityText } from '@/domain/quantity'
 import { StockServiceUrl } from '@/domain/services'
 import { attachmentFields, type Attachment } from '../company/attachments'
 import { declareActions, reply, type Declared, type ParsedRequestOf } from '../declare'
-import { blankable, flag, id, json, longText, oneOf, optionalId, paging, percent, price, quantity } from '../fields'
-import { requiredText, richText, text, verbatim } from '../fields'
+import {
+  blankable,
+  flag,
+  id,
+  json,
+  longText,
+  oneOf,
+  optionalId,
+  paging,
+  percent,
+  price,
+  quantity,
+  requiredText,
+  richText,
+  text,
+  verbatim,
+} from '../fields'
 import { sortNumber } from '../master-data/records'
 import { goodsLineFields, serialCodes, type LineGoods, type ViceUnitRow } from './lines'
 

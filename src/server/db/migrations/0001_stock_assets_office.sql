@@ -47,6 +47,7 @@ CREATE TABLE `products` (
 	`picture` text DEFAULT '' NOT NULL,
 	`creator_id` integer NOT NULL,
 	`created_at` text NOT NULL,
+	`updated_at` text DEFAULT '' NOT NULL,
 	`deleted_at` text,
 	`remark` text DEFAULT '' NOT NULL,
 	`spec_groups` text DEFAULT '[]' NOT NULL,
@@ -436,6 +437,26 @@ CREATE TABLE `depreciations` (
 --> statement-breakpoint
 CREATE UNIQUE INDEX `depreciations_month` ON `depreciations` (`asset_id`,`month`);--> statement-breakpoint
 CREATE INDEX `depreciations_date` ON `depreciations` (`book_id`,`date`);--> statement-breakpoint
+CREATE TABLE `components` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`assembly_id` integer NOT NULL,
+	`product_id` integer NOT NULL,
+	`variant_id` integer NOT NULL,
+	`unit_name` text NOT NULL,
+	`ratio` text DEFAULT '0' NOT NULL,
+	`allows_decimal` integer DEFAULT false NOT NULL,
+	`quantity` text DEFAULT '0' NOT NULL,
+	`remark` text DEFAULT '' NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`assembly_id`) REFERENCES `products`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`product_id`) REFERENCES `products`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`variant_id`) REFERENCES `variants`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `components_assembly` ON `components` (`assembly_id`);--> statement-breakpoint
+CREATE INDEX `components_product` ON `components` (`product_id`);--> statement-breakpoint
+CREATE INDEX `components_variant` ON `components` (`variant_id`);--> statement-breakpoint
 CREATE TABLE `serial_notes` (
 	`id` integer PRIMARY KEY NOT NULL,
 	`book_id` integer NOT NULL,

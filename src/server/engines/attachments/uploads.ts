@@ -8,6 +8,7 @@ import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { books, employees } from '@/server/db/tables/access'
 import type { Caller } from '../access'
+import { defineHook } from '../hooks'
 import { discardFile, namesOnDisk } from './file-store'
 import { attachments, uploads, type Upload } from './tables'
 

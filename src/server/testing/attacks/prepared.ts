@@ -18,6 +18,7 @@ import type { Demo } from '@/server/demo'
 import { passwordDigest } from '@/server/engines/access'
 import { askForCode, TEST_PASSWORD, type Member, type TestServer } from '..'
 import { bookKeeping } from '../book-keeping'
+import { addGoods } from '../goods'
 
 /** Gives the fields of the request, which is the owner's unless they hold another's envelope. */
 type Preparation = (demo: Demo, server: TestServer) => Promise<object>
@@ -46,6 +47,12 @@ async function spareBook(server: TestServer, owner: Member) {
   return confirmed(owner, (await addBook(owner)).book.id)
 }
 
+async function binnedProduct({ owner }: Demo) {
+  const { productId } = addGoods(owner, '样品', { unit: '盒' })
+  await owner.ok(StockServiceUrl, { action: 'DeleteProduct', productId })
+  return { productId }
+}
+
 function issueLoginCode({ db }: TestServer) {
   const code = randomUUID()
   db.$client.prepare(`insert into login_codes (code, expires_at) values (?, '2999-01-01 00:00:00')`).run(code)
@@ -59,6 +66,8 @@ export const PREPARED: Record<string, Preparation | undefined> = {
     await owner.ok(UserServiceUrl, { action: 'AccountBatchAudit', op_type: VERDICT.Pass, todo_list })
     return { bill_id: TodoList[0]?.target_id, audit_type: M_FLOW_TYPE.Expenditure }
   },
+  RecoveryProduct: binnedProduct,
+  DeleteProductEntirely: binnedProduct,
   ClearBookModuleData: async ({ owner }, server) => ({
     ...(await spareBook(server, owner)),
     module_list: JSON.stringify([{ child: [{ title: '支付账户', is_checked: 1 }] }]),

@@ -5,15 +5,32 @@ import { PRESET_NUMBERS, UNIT_SUFFIXES } from '@/domain/goods'
 import { toMoney } from '@/domain/money'
 import { quantityText, sumQuantities, type Quantity } from '@/domain/quantity'
 import { keysOf } from '@/domain/records'
-import type { ComponentRow, InitialStock, ProductInfo, SpecGroup } from '@/protocol/stock/goods'
-import type { SpecOption, UnitBlocks, WarehouseStock } from '@/protocol/stock/goods'
+import type {
+  ComponentRow,
+  InitialStock,
+  ProductInfo,
+  SpecGroup,
+  SpecOption,
+  UnitBlocks,
+  WarehouseStock,
+} from '@/protocol/stock/goods'
 import { counterpartyRecords } from '@/server/db/master-records'
 import type { Offer, Product, Variant } from '@/server/db/tables/catalogue'
 import { serialFlows, serials } from '@/server/db/tables/stock'
 import type { Caller } from '@/server/engines/access'
 import { addressOf, attachmentsOf } from '@/server/engines/attachments'
-import { classNames, describeGoods, describeViceUnit, lookUpGoods, pathOfClass } from '@/server/engines/catalogue'
-import { priceFilter, unitsOf, warehouseRecords, type GoodsBook, type ProductUnit } from '@/server/engines/catalogue'
+import {
+  classNames,
+  describeGoods,
+  describeViceUnit,
+  lookUpGoods,
+  pathOfClass,
+  priceFilter,
+  unitsOf,
+  warehouseRecords,
+  type GoodsBook,
+  type ProductUnit,
+} from '@/server/engines/catalogue'
 import { headOf } from './head'
 import { componentsOf, initialMovementsOf, levelsOf, offersOf, variantsOf } from './parts'
 
@@ -145,7 +162,7 @@ export function productInfo(caller: Caller, goods: GoodsBook, product: Product, 
     spec_options: optionsOf(caller, goods, product, live),
     product_list: componentRows(caller, goods, product),
     description: product.description,
-    attach_list: attachmentsOf({ ...caller, book: goods }, product.id),
+    attach_list: attachmentsOf({ ...caller, book: { ...caller.book, id: goods.id } }, product.id),
     last_modify_time: product.updatedAt,
     sale_price_type: String(counterpartyRecords.getOptional(caller.book, payeeId)?.priceType ?? 0),
   }

@@ -11,8 +11,16 @@ import { offers, products, variants } from '@/server/db/tables/catalogue'
 import { stocks } from '@/server/db/tables/stock'
 import type { Caller } from '@/server/engines/access'
 import { addressOf } from '@/server/engines/attachments'
-import { goodsBookOf, inClass, priceFilter, productMatching, productOrder } from '@/server/engines/catalogue'
-import { productRecords, unitRecords, type GoodsBook } from '@/server/engines/catalogue'
+import {
+  goodsBookOf,
+  inClass,
+  priceFilter,
+  productMatching,
+  productOrder,
+  productRecords,
+  unitRecords,
+  type GoodsBook,
+} from '@/server/engines/catalogue'
 import { headOf } from './head'
 
 type Search = ParsedRequestOf<typeof goodsActions.GetProductList>
