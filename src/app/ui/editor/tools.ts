@@ -11,8 +11,7 @@ export interface Palette {
 }
 
 export type EditorTool = { label: string; icon: string } & (
-  | { edit: Edit; isOn?(editor: Editor): boolean }
-  | { palette: Palette }
+  { edit: Edit; isOn?(editor: Editor): boolean } | { palette: Palette }
 )
 
 const selectWithNeighbour =
@@ -34,7 +33,12 @@ function tool(label: string, icon: string, edit: Edit, format?: string): EditorT
 }
 
 function align(label: string, icon: string, textAlign: string): EditorTool {
-  return { label, icon, edit: (chain) => chain.setTextAlign(textAlign), isOn: (editor) => editor.isActive({ textAlign }) }
+  return {
+    label,
+    icon,
+    edit: (chain) => chain.setTextAlign(textAlign),
+    isOn: (editor) => editor.isActive({ textAlign }),
+  }
 }
 
 /** These colours are stored in documents, so they do not follow the theme. */

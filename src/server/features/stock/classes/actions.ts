@@ -2,9 +2,10 @@ import { CLASS_KINDS, levelName } from '@/domain/class-tree'
 import { categoryActions, type PostedClass } from '@/protocol/master-data/categories'
 import { refuse } from '@/server/db/refusal'
 import { requireRight } from '@/server/engines/access'
+import { classRecords } from '@/server/engines/catalogue'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
-import { classRecords, editableTree, type Tree } from './trees'
+import { editableTree, type Tree } from './trees'
 
 /** A whole tree is read, drawn and saved at once. */
 const MAX_CLASSES = 2000

@@ -3,9 +3,10 @@ import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { goodsClasses } from '@/server/db/tables/catalogue'
 import type { Caller } from '@/server/engines/access'
+import { classRecords } from '@/server/engines/catalogue'
 import { writeLog } from '@/server/engines/log'
 import { repointForeignKeys } from '@/server/engines/merging'
-import { classRecords, editableTree, locate, type TreeName } from './trees'
+import { editableTree, locate, type TreeName } from './trees'
 
 function namesakeOf(node: ClassNode, under: ClassNode, except: ClassNode) {
   return under.child_data?.find(

@@ -3,7 +3,7 @@ import { and, eq } from 'drizzle-orm'
 import { CLASS_KINDS, pathTo, type ClassNode } from '@/domain/class-tree'
 import type { GoodsClassKind } from '@/domain/goods'
 import type { CategoryNode } from '@/protocol/master-data/categories'
-import { bookRecords, inBook, type Book } from '@/server/db/book'
+import { inBook, type Book } from '@/server/db/book'
 import { storedOrder } from '@/server/db/ordering'
 import { refuse } from '@/server/db/refusal'
 import { matching } from '@/server/db/search'
@@ -11,8 +11,6 @@ import { goodsClasses } from '@/server/db/tables/catalogue'
 import { treeOf } from '@/server/db/trees'
 import { editableGoodsOf, goodsBookOf } from '@/server/engines/catalogue'
 import { defineHook } from '@/server/engines/hooks'
-
-export const classRecords = bookRecords(goodsClasses, '分类')
 
 /** Tells whether the book has that product template. */
 export const templateFinders = defineHook<(book: Book, templateId: number) => boolean>()
