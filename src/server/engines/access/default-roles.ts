@@ -5,7 +5,16 @@ import type { ModuleKey } from '@/domain/permissions'
 import { keysOf, recordOf } from '@/domain/records'
 import type { Grants } from '@/server/db/tables/access'
 
-const BOOKKEEPER_GROUPS = ['财务管理', '预收预付', '基础资料', '发票管理', '资产管理', '报表管理']
+const BOOKKEEPER_GROUPS = [
+  '财务管理',
+  '预收预付',
+  '基础资料',
+  '订单管理',
+  '产品与仓库',
+  '发票管理',
+  '资产管理',
+  '报表管理',
+]
 const BOOKKEEPER_EXTRAS: ModuleKey[] = ['account_seal', 'attach_list']
 
 const BOOKKEEPER_MODULES = PERMISSION_GROUPS.flatMap(({ title, modules }) =>
@@ -13,6 +22,13 @@ const BOOKKEEPER_MODULES = PERMISSION_GROUPS.flatMap(({ title, modules }) =>
 )
 
 const CLERK_MODULES: ModuleKey[] = ['income_list', 'expenditure_list', 'reimbursement_list']
+
+/** A clerk sells, and learns no purchase price, cost or profit. */
+const SELLING: Grants = {
+  stock_sale_list: ['show', 'view', 'add', 'edit', 'copy', 'payment'],
+  stock_product_list: ['show', 'view', 'viewsaleprice'],
+  stock_service_list: ['show', 'view'],
+}
 
 /** A clerk still picks from all counterparties and projects. */
 const CLERK_AREAS = keysOf(DATA_AREAS).filter((area) => area !== 'counterparty' && area !== 'project')
@@ -32,6 +48,6 @@ export const BOOKKEEPER_ROLE: RoleTemplate = {
 
 export const CLERK_ROLE: RoleTemplate = {
   name: '员工',
-  grants: recordOf(CLERK_MODULES, () => ['show', 'view', 'add', 'edit']),
+  grants: { ...recordOf(CLERK_MODULES, () => ['show', 'view', 'add', 'edit']), ...SELLING },
   dataRights: recordOf(CLERK_AREAS, () => ['enter_self_ctrl']),
 }

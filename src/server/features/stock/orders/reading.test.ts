@@ -1,0 +1,219 @@
+import { expect, test } from 'vitest'
+import { ITEM_KIND } from '@/domain/bills'
+import { ORDER_TYPES } from '@/domain/orders'
+import { StockServiceUrl } from '@/domain/services'
+import type { OrderSearchFields } from '@/protocol/stock/orders'
+import type { Member } from '@/server/demo'
+import { NO_RIGHT } from '@/server/engines/access'
+import { useTestServer } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
+import { addGoods } from '@/server/testing/goods'
+import { lineOf, trading } from '@/server/testing/orders'
+import { itemRequest, saved } from '@/server/testing/write-offs'
+
+const server = useTestServer()
+
+async function shop() {
+  const books = await openBooks(server)
+  const { owner } = books
+  const initial = { quantity: 100, cost: 12 }
+  const screws = addGoods(owner, '螺丝', { viceUnits: { 盒: 10 }, salePrice: 20, purchasePrice: 12, initial })
+  return {
+    books,
+    owner,
+    screws,
+    trade: trading(books),
+    sale: async (salesId: number, by: Member = owner) =>
+      (await by.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId })).salesInfo,
+    purchase: async (purchaseId: number, by: Member = owner) =>
+      (await by.ok(StockServiceUrl, { action: 'GetPurchaseInfo', purchaseId })).purchaseInfo,
+    sales: (fields: Partial<OrderSearchFields>, by: Member = owner) =>
+      by.ok(StockServiceUrl, { action: 'GetSalesList', op_type: 1, ...fields }),
+  }
+}
+
+test('a sale tells what waits for audit, and then its bills, which lead back to it', async () => {
+  const { books, screws, trade, sale } = await shop()
+  await books.requireAudit(Number(ORDER_TYPES.sale.auditCode))
+  await books.receivable(40)
+  await saved(books, itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 50))
+  const line = lineOf(screws, 10, 20, { discount_rate: 90, discount_amount: 20, tax_rate: 13 })
+  const id = await trade.save('sale', [line], { carriage: 15 })
+  await trade.pay(id, { pay_amount: 100, offset_amount: 30, account_period: '2025-04-01' })
+
+  expect(await sale(id)).toMatchObject({
+    order_status_cn: '意向订单',
+    status_cn: '待审核',
+    amount_balance: '218.40',
+    payDetailList: [{ paytype_name: '现金', category_name_full: '销售收入', pay_amount: '100.00' }],
+    unpayDetailList: [{ account_period: '2025-04-01', unpay_amount: '88.40' }],
+    offsetDetailList: [{ offset_amount: '30.00' }],
+    relation_income_list: [],
+    action_list: { audit: '1', payment: '0', edit: '0' },
+    product_list: [
+      { sale_price: '20.00', price_include_tax: '22.60', amount_include_tax: '203.40', purchase_price: '12.00' },
+    ],
+  })
+
+  await trade.audit(id, 1)
+  const concluded = await sale(id)
+  expect(concluded).toMatchObject({
+    payDetailList: [],
+    profit: '98.40',
+    receivablepayable_balance: '128.40',
+    receivable_amount_pre: '40.00',
+    prereceivableprepayable_balance: '20.00',
+    relation_income_list: [{ amount: '100.00' }, { amount: '30.00' }],
+    relation_receivable_list: [{ amount: '88.40', amount_balance: '88.40' }],
+    relation_preReceivable_list: [{ amount: '30.00', amount_balance: '20.00' }],
+    done_list: [{ is_audit_revoke: 0 }],
+  })
+  for (const bill of [...(concluded.relation_income_list ?? []), ...(concluded.relation_receivable_list ?? [])])
+    expect((await books.info(bill.id)).relation_sale).toMatchObject({ id, total_amount: '218.40' })
+})
+
+test('links and returns show from both ends, with the serial numbers that came back', async () => {
+  const { books, owner, trade, sale, purchase } = await shop()
+  const phones = addGoods(owner, '手机', { hasSerials: true })
+  const bought = await trade.complete('purchase', [lineOf(phones, 3, 50)], {}, { serials: ['N1', 'N2', 'N3'] })
+  const link = { purchase_id: bought, remark: '' }
+  const sold = await trade.save('sale', [lineOf(phones, 2, 80)], link)
+  await trade.pay(sold)
+  await trade.deliver(sold, { serials: ['N1', 'N2'] })
+  const returned = await trade.saveReturn(sold, [1])
+  await trade.pay(returned, { pay_amount: 80 })
+  await trade.deliver(returned, { serials: ['N1'] })
+
+  expect(await sale(sold)).toMatchObject({
+    purchase_list: [{ id: bought }],
+    refund_sale_list: [{ id: returned }],
+    refund_quantity: '1',
+    refund_amount: '80.00',
+    product_list: [{ refund_quantity: '1', balance: '0', stock_count: '2' }],
+    product_sn_flow: [
+      { serial_number: 'N1', is_refund: '1' },
+      { serial_number: 'N2', is_refund: '0' },
+    ],
+  })
+  const { sale_list, product_sn_flow } = await purchase(bought)
+  expect(sale_list).toMatchObject([{ id: sold }])
+  expect(product_sn_flow.map(({ is_refund }) => is_refund)).toEqual(['0', '0', '0'])
+
+  const refund = await sale(returned)
+  expect(refund).toMatchObject({ op_type: 2, sale_list: [{ id: sold }] })
+  const bill = await books.info(Number(refund.relation_income_list?.[0]?.id))
+  expect(bill.relation_sale).toMatchObject({ id: returned, op_title: '关联销售退货单' })
+})
+
+test('a list finds, pages and adds up by one filter, and the stock tab shows its header', async () => {
+  const { books, owner, screws, trade, sales } = await shop()
+  const nuts = addGoods(owner, '螺母100%')
+  const intent = await trade.save('sale', [lineOf(nuts, 1, 10)], { date: '2025-03-01', project_id: books.project })
+  const shipped = await trade.complete('sale', [lineOf(screws, 1, 20)])
+  const partly = await trade.save('sale', [lineOf(screws, 4, 10)], { payee_id: books.otherCustomer })
+  await trade.pay(partly, { payment_type: 1, pay_amount: 15 })
+  await trade.deliver(partly, { quantities: [1] })
+  await books.requireAudit(Number(ORDER_TYPES.sale.auditCode))
+  const waiting = await trade.save('sale', [lineOf(screws, 8, 10)], { remark: '加急' })
+  await trade.pay(waiting)
+  const other = await trade.save('otherOut', [lineOf(screws, 2, 12)], { order_status: 2 })
+
+  const cases: [Partial<OrderSearchFields>, number[]][] = [
+    [{}, [waiting, partly, shipped, intent]],
+    [{ pageIndex: 2, pageSize: 3 }, [intent]],
+    [{ order_status: 1 }, [waiting, intent]],
+    [{ order_status: 2 }, [partly, shipped]],
+    [{ order_status: 11 }, [partly, intent]],
+    [{ order_status: 21 }, [waiting]],
+    [{ order_status: 31 }, [partly]],
+    [{ order_status: 41 }, [shipped]],
+    [{ status: 0 }, [partly, shipped]],
+    [{ status: -1 }, [intent]],
+    [{ keyword: '%' }, [intent]],
+    [{ keyword: '乙公司' }, [partly]],
+    [{ keyword: '加急' }, [waiting]],
+    [{ payee_id: books.otherCustomer }, [partly]],
+    [{ project_id: books.project }, [intent]],
+    [{ end_time: '2025-03-09' }, [intent]],
+    [{ create_start_time: '2025-03-01', create_end_time: '2025-03-31' }, []],
+    [{ start_amount: 20, end_amount: 40 }, [partly, shipped]],
+    [{ op_type: '1,3', is_outbound_page: 1, is_stock_out: 0 }, [other, partly]],
+  ]
+  for (const [fields, ids] of cases)
+    expect(
+      (await sales(fields)).SalesList.map(({ id }) => id),
+      JSON.stringify(fields),
+    ).toEqual(ids)
+
+  expect(await sales({ pageSize: 1 })).toMatchObject({
+    RecordCount: 4,
+    total_amount: '150.00',
+    amount_balance: '115.00',
+  })
+  expect(await sales({ op_type: '1,3', is_outbound_page: 1 })).toMatchObject({
+    total_stock_out_quantity: '2',
+    total_stock_unout_quantity: '5',
+  })
+  expect(await owner.ok(StockServiceUrl, { action: 'GetStockSummary' })).toMatchObject({
+    total_amount_sales: '150.00',
+    total_amount_outbound: '24.00',
+    total_amount_purchase: '0.00',
+  })
+})
+
+test('a seller is told their own sales, without costs, profit or the purchases behind them', async () => {
+  const { books, owner, screws, trade, sale, sales } = await shop()
+  const seller = await server.addMember(owner, {
+    grants: { stock_sale_list: ['show', 'view', 'add'] },
+    dataRights: { sales: ['enter_self_ctrl'] },
+  })
+  const own = await trading(books, seller).save('sale', [lineOf(screws, 1, 20)])
+  const foreign = await trade.save('sale', [lineOf(screws, 2, 20)])
+  const link = { sales_id: own, remark: '' }
+  await trade.save('purchase', [lineOf(screws, 1, 12)], link)
+
+  expect(await sale(own, seller)).toMatchObject({
+    profit: '***',
+    purchase_list: [],
+    product_list: [{ sale_price: '20.00', purchase_price: '', cost_price: '' }],
+  })
+  expect(await sales({}, seller)).toMatchObject({ RecordCount: 1, total_amount: '20.00' })
+  await expect(sale(foreign, seller)).rejects.toThrow('不存在')
+  await expect(sales({ op_type: 2 }, seller)).rejects.toThrow(NO_RIGHT)
+})
+
+test('who runs the receiving reads what comes in and the source of a return, without prices or money', async () => {
+  const { owner, screws, trade, sale, sales, purchase } = await shop()
+  const keeper = await server.addMember(owner, { grants: { stock_product_in: ['show', 'deliver'] } })
+  const bought = await trade.save('purchase', [lineOf(screws, 2, 120, { unit: '盒' })])
+  await expect(purchase(bought, keeper)).rejects.toThrow(NO_RIGHT)
+  await trade.pay(bought)
+  const read = await purchase(bought, keeper)
+  expect(read).toMatchObject({
+    total_amount: '240.00',
+    action_list: { stock_in: '1', revoke: '0' },
+    product_list: [{ purchase_price: '', amount_include_tax: '', balance: '2', stock_count: '10' }],
+  })
+  expect(read).not.toHaveProperty('receivablepayable_balance')
+
+  const sold = await trade.complete('sale', [lineOf(screws, 2, 20)])
+  await expect(sale(sold, keeper)).rejects.toThrow(NO_RIGHT)
+  const returned = await trade.saveReturn(sold, [1])
+  await trade.pay(returned, { pay_amount: 20 })
+  expect((await sale(sold, keeper)).id).toBe(sold)
+  expect((await sales({ op_type: 2, is_outbound_page: 1 }, keeper)).SalesList).toMatchObject([
+    { id: returned, action_list: { stock_in: '1' } },
+  ])
+  await expect(sales({ op_type: 2 }, keeper)).rejects.toThrow(NO_RIGHT)
+  await expect(sales({ op_type: '1,3', is_outbound_page: 1 }, keeper)).rejects.toThrow(NO_RIGHT)
+})
+
+test('the remarks of a concluded order are replaced, and nothing else', async () => {
+  const { owner, screws, trade, sale } = await shop()
+  const id = await trade.save('sale', [lineOf(screws, 1, 20)], { remark_print: '旧' })
+  await trade.pay(id)
+  const request = { action: 'SaveRemark', data_id: id, date: '2020-01-01', remark: '0', attach_id: '0' } as const
+  await expect(owner.ok(StockServiceUrl, { ...request, data_type: 2 })).rejects.toThrow('不存在')
+  await owner.ok(StockServiceUrl, { ...request, data_type: 1 })
+  expect(await sale(id)).toMatchObject({ remark: '0', remark_print: '', date: '2025-03-10', order_status: 2 })
+})
