@@ -15,6 +15,11 @@ export default visits((demo) => {
     customerManage: {},
     addCustomer: {},
     addCustomerAddresss: {},
+    selectCustomerAddress: {
+      addressList: JSON.stringify([
+        { consignee: '陈明', mobile: '13900000000', area_name_arr: ['上海市'], address: '澄心路8号' },
+      ]),
+    },
     customerDetail: customer,
     customerMerge: customer,
 

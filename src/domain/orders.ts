@@ -26,6 +26,9 @@ export type StockFlag = (typeof STOCK_FLAG)[keyof typeof STOCK_FLAG]
 export const ORDER_MODE = { ByLines: 1, Typed: 2 } as const
 export type OrderMode = (typeof ORDER_MODE)[keyof typeof ORDER_MODE]
 
+/** `payment_type`: whether a settlement takes all that is unexecuted. */
+export const PAYMENT_TYPE = { Partial: 1, Full: 2 } as const
+
 export type OrderType = 'sale' | 'salesReturn' | 'otherOut' | 'purchase' | 'purchaseReturn' | 'otherIn'
 
 interface OrderTraits {

@@ -1,4 +1,5 @@
 /** The codes that tell like units apart, be they asset numbers or serial numbers, as lists of them are entered. */
+import { parseList } from './json-list'
 
 /** A pasted or scanned text falls apart at everything but ASCII letters, digits and Chinese characters. */
 export function splitCodes(text: string): string[] {
@@ -39,10 +40,5 @@ export function newCodes(text: string, present: readonly string[], limits?: Code
 
 /** A list that one page hands to another as JSON text. What cannot be read is no list. */
 export function parseCodes(json = '[]'): string[] {
-  try {
-    const codes: unknown = JSON.parse(json)
-    return Array.isArray(codes) ? codes.map(String) : []
-  } catch {
-    return []
-  }
+  return parseList<unknown>(json).map(String)
 }

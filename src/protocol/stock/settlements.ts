@@ -1,11 +1,9 @@
 /** The form that settles the money of an order, a return or a side of a custom order. */
 import { z } from 'zod'
+import { PAYMENT_TYPE } from '@/domain/orders'
 import { attachmentFields } from '../company/attachments'
 import { blankable, date, flag, id, json, oneOf, optionalId, unsignedMoney } from '../fields'
 import { shownName } from '../finance/bill-form'
-
-/** `payment_type`. */
-export const PAYMENT_TYPE = { Partial: 1, Full: 2 } as const
 
 const MAX_ACCOUNTS = 20
 

@@ -1,6 +1,7 @@
 /** Reading a settlement's form: how much is paid into which account, left as a debt, and deducted from advances. */
 import { fromCents, totalOf, type Cents } from '@/domain/money'
-import { PAYMENT_TYPE, type AccountShare, type SettlementForm } from '@/protocol/stock/settlements'
+import { PAYMENT_TYPE } from '@/domain/orders'
+import type { AccountShare, SettlementForm } from '@/protocol/stock/settlements'
 import { refuse } from '@/server/db/refusal'
 
 export interface Parts {

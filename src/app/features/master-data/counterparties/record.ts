@@ -6,6 +6,11 @@ import type { CounterpartyRow, CreditTerms } from '@/protocol/master-data/counte
 declare module '@/app/ui/picker/channel' {
   interface PickerPages {
     addCustomerAddresss: { answer: { return_type: 'address'; address: DeliveryAddress } }
+    selectCustomerAddress: {
+      /** JSON text of the addresses to choose from. */
+      query: { addressList: string }
+      answer: { return_type: 'address'; address: DeliveryAddress & { all_address: string } }
+    }
   }
 }
 

@@ -12,6 +12,7 @@ export default definePages({
   customerManage: page(() => import('./pages/CounterpartyList.vue')),
   addCustomer: page(() => import('./pages/CounterpartyForm.vue')),
   addCustomerAddresss: page(() => import('./pages/AddressForm.vue')),
+  selectCustomerAddress: page(() => import('./pages/AddressPicker.vue')),
   customerDetail: page(() => import('./pages/CounterpartyDetail.vue')),
   customerMerge: page(() => import('./pages/CounterpartyMerge.vue')),
 })

@@ -1,0 +1,2 @@
+export type { Settled } from './settled'
+export { default as SettlementForm } from './SettlementForm.vue'

@@ -1,0 +1,43 @@
+/** One account's share of the money that is paid now, with the charge that was typed for it. */
+import { decimal, sumMoney, type Money } from '@/domain/money'
+import type { Wording } from './wording'
+
+export interface Charge {
+  is_show_charge: 0 | 1
+  charge_id: number
+  charge_name: string
+  charge_amount: string
+}
+
+export interface AccountShare extends Charge {
+  amount: string
+  paytype_id: number
+  paytype_name: string
+}
+
+export const noCharge = (): Charge => ({ is_show_charge: 0, charge_id: 0, charge_name: '', charge_amount: '0' })
+export const emptyShare = (): AccountShare => ({ amount: '', paytype_id: 0, paytype_name: '', ...noCharge() })
+
+/** A charge that has been switched off is not on screen, and so is not booked. */
+export function withShownCharge<Share extends Charge>(share: Share): Share {
+  return share.is_show_charge ? share : { ...share, ...noCharge() }
+}
+
+export const totalAmount = (shares: readonly AccountShare[]): Money => sumMoney(shares.map(({ amount }) => amount))
+export const totalCharge = (shares: readonly Charge[]): Money =>
+  sumMoney(shares.map((share) => withShownCharge(share).charge_amount))
+
+export function faultOfShares(
+  shares: readonly AccountShare[],
+  most: Money,
+  { verb, limit }: Wording,
+): string | undefined {
+  for (const [index, { amount, paytype_id }] of shares.entries()) {
+    const nth = `第${index + 1}笔账单`
+    if (decimal(amount).lte(0)) return `请输入${nth}的金额`
+    if (decimal(amount).gt(decimal(most))) return `${nth}金额(${amount})不能大于本次${limit}(${most})`
+    if (!paytype_id) return `请选择${nth}的支付账户`
+  }
+  const total = totalAmount(shares)
+  return decimal(total).gt(decimal(most)) ? `多账户${verb}总额(${total})不能大于剩余${limit}(${most})` : undefined
+}
