@@ -1,8 +1,7 @@
 /** Orders of all six types, in every state. Those of the group-buying project go to the owner for audit. */
 import { APPROVAL_MODE, ITEM_SCOPE, ROUTING } from '@/domain/audit'
-import { ORDER_MODE, ORDER_STATE, ORDER_TYPES, REMARKED_ORDER } from '@/domain/orders'
+import { ORDER_MODE, ORDER_STATE, ORDER_TYPES, REMARKED_ORDER, PAYMENT_TYPE } from '@/domain/orders'
 import { CustomerServiceUrl, FinanceServiceUrl, StockServiceUrl, UserServiceUrl } from '@/domain/services'
-import { PAYMENT_TYPE } from '@/protocol/stock/settlements'
 import { employees } from '@/server/db/tables/access'
 import { accounts, categories, counterparties, departments, projects } from '@/server/db/tables/master-data'
 import { demoStep, type Demo } from '@/server/demo'
