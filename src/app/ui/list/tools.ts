@@ -55,13 +55,19 @@ export function toolNote(text: () => string): Tool {
 }
 
 interface SortStep {
-  value: number
+  /** None is not sent. */
+  value?: number
   /** The arrow that is lit; none for the default order. */
   arrow?: 'up' | 'down'
 }
 
 /** The "排序" chip, which steps through its orders. */
-export function sortChip<Name extends string>(name: Name, steps: readonly [SortStep, ...SortStep[]], initial?: number) {
+export function sortChip<Name extends string>(
+  name: Name,
+  steps: readonly [SortStep, ...SortStep[]],
+  initial?: number,
+  label = '排序',
+) {
   const position = ref(
     Math.max(
       0,
@@ -72,7 +78,7 @@ export function sortChip<Name extends string>(name: Name, steps: readonly [SortS
   return {
     view: (changed: () => void) =>
       h(ToolChip, {
-        label: '排序',
+        label,
         active: step().arrow !== undefined,
         arrow: step().arrow ?? 'none',
         onToggle() {

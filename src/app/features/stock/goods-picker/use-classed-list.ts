@@ -1,0 +1,54 @@
+/** What narrows the rows of a goods picker: the class chosen at its left, and the keyword, followed as it is typed. */
+import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { postHttp } from '@/app/core/http'
+import { accepted } from '@/app/core/replies'
+import { CategoryServiceUrl } from '@/domain/services'
+import { m_isEmptyStr } from '@/domain/values'
+import type { CategoryNode } from '@/protocol/master-data/categories'
+
+const TYPING_PAUSE_MS = 400
+
+type ClassTree =
+  | { category_type: 'productservicetype' }
+  | { category_type: 'customproducttype'; product_template_id: string | number }
+
+/** Spread `listOptions` into the picker's `useSearchList`. Without a tree there is only "全部分类". */
+export function useClassedList(tree: ClassTree | undefined) {
+  const classes = shallowRef<CategoryNode[]>([])
+  const classId = ref<number>()
+  const typed = ref('')
+  const keyword = ref('')
+
+  async function loadClasses(fields: ClassTree) {
+    const request = postHttp(CategoryServiceUrl, { action: 'GetMultiCategoryList', ...fields })
+    const reply = await accepted(request, { tell: false })
+    if (reply) classes.value = [...reply.MultiCategoryList, ...(reply.MultiCategoryList2 ?? [])]
+  }
+  if (tree) void loadClasses(tree)
+
+  let pause: ReturnType<typeof setTimeout> | undefined
+  function search() {
+    clearTimeout(pause)
+    keyword.value = typed.value
+  }
+  watch(typed, (text) => {
+    clearTimeout(pause)
+    if (text === '') search()
+    else pause = setTimeout(search, TYPING_PAUSE_MS)
+  })
+  onScopeDispose(() => clearTimeout(pause))
+
+  return {
+    classes,
+    classId,
+    typed,
+    search,
+    listOptions: {
+      fixed: () => ({ category_id: classId.value, keyword: m_isEmptyStr(keyword.value) ? undefined : keyword.value }),
+      reloadWhen: () => `${classId.value} ${keyword.value}`,
+      tell: false as const,
+    },
+  }
+}
+
+export type ClassedList = ReturnType<typeof useClassedList>

@@ -1,0 +1,34 @@
+/** What a counterparty is asked to pay. */
+import { and, desc, eq } from 'drizzle-orm'
+import { ORDER_STATE } from '@/domain/orders'
+import type { Price } from '@/domain/quantity'
+import { m_isEmptyStr } from '@/domain/values'
+import { inBook, type Book } from '@/server/db/book'
+import type { Offer } from '@/server/db/tables/catalogue'
+import { orderLines, orders } from '@/server/db/tables/orders'
+import type { StoredGoods } from '@/server/engines/catalogue'
+
+/** `priceType` is the counterparty's: 0 for the sale price, to which a preset price that is not set also gives way. */
+export function listPrice(offer: Offer | undefined, priceType = 0): Price | null | undefined {
+  const preset = offer?.presetPrices[priceType - 1]
+  return m_isEmptyStr(preset) ? offer?.salePrice : preset
+}
+
+/** The unit is known by its ratio, which outlasts a renaming. */
+export function lastSalePrice(book: Book, counterpartyId: number, goods: StoredGoods): Price | undefined {
+  const isOfGoods = and(
+    eq(orderLines.variantId, goods.variantId),
+    eq(orderLines.type, 'sale'),
+    eq(orderLines.ratio, goods.ratio),
+  )
+  return book.db
+    .select({ price: orderLines.price })
+    .from(orderLines)
+    .innerJoin(orders, eq(orders.id, orderLines.orderId))
+    .where(
+      inBook(book, orders, isOfGoods, eq(orders.counterpartyId, counterpartyId), eq(orders.state, ORDER_STATE.Concluded)),
+    )
+    .orderBy(desc(orders.date), desc(orderLines.id))
+    .limit(1)
+    .get()?.price
+}
