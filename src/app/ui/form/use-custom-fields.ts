@@ -6,14 +6,25 @@ import { accepted } from '@/app/core/replies'
 import type { AttributeChannel } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import { m_isBigZero, m_isEmptyValue } from '@/domain/values'
-import type { CustomField, CustomFieldParams } from '@/protocol/company/custom-fields'
+import type { CustomField, CustomFieldParams, CustomFieldValue } from '@/protocol/company/custom-fields'
 
 type RecordId = number | string | undefined
+
+export function withValues(fields: readonly CustomField[], values: readonly CustomFieldValue[]): CustomField[] {
+  const valueOf = ({ field_id }: CustomField) => values.find((value) => value.field_id === field_id)?.field_value
+  return fields.map((field) => ({ ...field, field_value: valueOf(field) ?? '' }))
+}
+
+export function customFieldParams(values: readonly CustomFieldValue[]): CustomFieldParams {
+  return Object.fromEntries(values.map((value) => [value.field_name, value.field_value]))
+}
 
 /** With `recordId` the fields come with that record's values. */
 export function useCustomFields(channel: AttributeChannel | undefined, recordId?: RecordId) {
   const items = ref<CustomField[]>([])
   const rounds = createRounds()
+  /** Those that the form took from a record, whether before or after the fields came. */
+  let filled: readonly CustomFieldValue[] | undefined
 
   /** Fetches the fields anew: for another channel, or after the user has edited their definitions. */
   async function load(channel_id = channel, id: RecordId = recordId) {
@@ -23,7 +34,7 @@ export function useCustomFields(channel: AttributeChannel | undefined, recordId?
     const reply = await accepted(postHttp(FinanceServiceUrl, { action: 'GetAttributeForm', channel_id, data_id }), {
       tell: false,
     })
-    if (reply && isLatest()) items.value = reply.AttributeForm
+    if (reply && isLatest()) items.value = filled ? withValues(reply.AttributeForm, filled) : reply.AttributeForm
   }
 
   void load()
@@ -35,7 +46,11 @@ export function useCustomFields(channel: AttributeChannel | undefined, recordId?
       const missing = items.value.find((item) => Number(item.is_required) === 1 && m_isEmptyValue(item.field_value))
       return missing && `${missing.field_title}不能为空`
     },
-    fields: (): CustomFieldParams => Object.fromEntries(items.value.map((item) => [item.field_name, item.field_value])),
+    fields: () => customFieldParams(items.value),
+    fill(values: readonly CustomFieldValue[]) {
+      filled = values
+      items.value = withValues(items.value, values)
+    },
     reset() {
       for (const item of items.value) item.field_value = ''
     },

@@ -10,7 +10,7 @@ import { steps, toSteps } from '@/server/db/quantities'
 import { containing, pageOf } from '@/server/db/search'
 import { offers, products, variants, viceUnits } from '@/server/db/tables/catalogue'
 import { levels, stocks } from '@/server/db/tables/stock'
-import { inClass, productMatching, productOrder, type GoodsBook } from '@/server/engines/catalogue'
+import { inClass, productOrder, type GoodsBook } from '@/server/engines/catalogue'
 import { bookSettings } from '@/server/engines/settings'
 
 export interface FoundOffer {
@@ -55,7 +55,7 @@ function offersMatching(goods: GoodsBook, search: OfferSearch): Condition {
     eq(offers.variantId, variants.id),
     or(eq(offers.slot, MAIN_SLOT), isNotNull(viceUnits.slot)),
     inClass(goods, products.classId, search.category_id),
-    keyword ? or(productMatching(keyword), containing(keyword, variants.specNames)) : undefined,
+    containing(keyword, products.name, products.code, variants.specNames, offers.barcode),
     bar_code ? withBarcode(goods, bar_code) : undefined,
     stock_state === STOCK_STATE.InStock ? or(SERVICES, gt(stock, 0)) : undefined,
     stock_state === STOCK_STATE.OutOfStock ? and(WARES, lte(stock, 0)) : undefined,

@@ -1,0 +1,12 @@
+/** The blocks of an order's form, of which the return forms are made too. */
+export { default as OrderContract } from './blocks/OrderContract.vue'
+export { default as OrderDelivery } from './blocks/OrderDelivery.vue'
+export { default as OrderFormPage } from './blocks/OrderFormPage.vue'
+export { default as OrderHeader } from './blocks/OrderHeader.vue'
+export { default as OrderRemarks } from './blocks/OrderRemarks.vue'
+export { default as OrderSums } from './blocks/OrderSums.vue'
+export { customInfoOf, lineRecord, pricedOf, storedLine, type OrderLine } from './lines/order-line'
+export { default as OrderLineEditor } from './lines/OrderLineEditor.vue'
+export { priceTags, PRICINGS, type Pricing } from './lines/pricings'
+export { useOrderDraft, type OrderDraft } from './use-order-draft'
+export { useOrderForm } from './use-order-form'
