@@ -149,20 +149,6 @@ export interface ProductInfo extends ProductHead {
   sale_price_type: string
 }
 
-/** A product in one spec and unit, with the quantity chosen in the goods picker. */
-export interface PickedGoods {
-  product_id: number
-  product_name: string
-  spec_ids?: string
-  spec_names?: string
-  spec?: string
-  unit?: string
-  is_multi_unit?: string | number
-  vice_unit_list?: ViceUnit[]
-  sale_price?: string
-  select_num?: string | number
-}
-
 function listOf<Entry>(entry: z.ZodType<Entry>, label: string, max: number) {
   return z.array(entry, { error: `${label}不正确` }).max(max, `${label}不能超过${max}个`)
 }

@@ -92,10 +92,13 @@ async function scanGoods({ payee_id, warehouse_id }: GoodsQuery): Promise<OfferR
   const bar_code = await m_scanCode()
   if (!bar_code) return undefined
   const fields = { bar_code, payee_id, warehouse_id, pageIndex: 1, pageSize: 1, is_recycle_bin: 0 }
-  const reply = await accepted(withLoading(postHttp(StockServiceUrl, { action: 'SelectProductSpec', ...fields }), '查询中...'), {
-    tell: (message) => showToast(message || LOOK_UP_FAILURE),
-    offline: LOOK_UP_FAILURE,
-  })
+  const reply = await accepted(
+    withLoading(postHttp(StockServiceUrl, { action: 'SelectProductSpec', ...fields }), '查询中...'),
+    {
+      tell: (message) => showToast(message || LOOK_UP_FAILURE),
+      offline: LOOK_UP_FAILURE,
+    },
+  )
   if (reply?.ProductList.length === 0) showToast('未查询到对应产品')
   return reply?.ProductList[0]
 }

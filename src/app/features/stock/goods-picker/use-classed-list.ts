@@ -9,8 +9,7 @@ import type { CategoryNode } from '@/protocol/master-data/categories'
 const TYPING_PAUSE_MS = 400
 
 type ClassTree =
-  | { category_type: 'productservicetype' }
-  | { category_type: 'customproducttype'; product_template_id: string | number }
+  { category_type: 'productservicetype' } | { category_type: 'customproducttype'; product_template_id: string | number }
 
 /** Spread `listOptions` into the picker's `useSearchList`. Without a tree there is only "全部分类". */
 export function useClassedList(tree: ClassTree | undefined) {

@@ -11,7 +11,7 @@ import type { Check } from '@/app/ui/operation/checks'
 import { bit } from '@/domain/bit'
 import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { today } from '@/domain/dates'
-import type { Named } from '@/domain/master-data'
+import { named, type Named } from '@/domain/master-data'
 import { ORDER_MODE, type OrderMode, type OrderSide } from '@/domain/orders'
 import type { OrderInfo } from '@/protocol/stock/orders'
 
@@ -24,8 +24,6 @@ type Head = Partial<Record<'payee' | 'project' | 'department' | 'channel' | 'war
   date: string
   workerList: OrderInfo['employee_list']
 }
-
-const named = (id: number | undefined, name: string | undefined) => (id && name ? { id, name } : undefined)
 
 export function regionOf(names: string[], codes: string[]): Region {
   return { names, codes, text: names.join('') }
@@ -54,7 +52,10 @@ export function useOrderDraft(side: OrderSide, id: number) {
     delivery_address: '',
     delivery_time: '',
   })
-  const delivery = reactive<{ mode: number; region: Region }>({ mode: DELIVERY_MODE.Delivered, region: regionOf([], []) })
+  const delivery = reactive<{ mode: number; region: Region }>({
+    mode: DELIVERY_MODE.Delivered,
+    region: regionOf([], []),
+  })
 
   function takeDefaults() {
     head.project = named(setting?.project_id, setting?.project_name)

@@ -26,7 +26,13 @@ export function lastSalePrice(book: Book, counterpartyId: number, goods: StoredG
     .from(orderLines)
     .innerJoin(orders, eq(orders.id, orderLines.orderId))
     .where(
-      inBook(book, orders, isOfGoods, eq(orders.counterpartyId, counterpartyId), eq(orders.state, ORDER_STATE.Concluded)),
+      inBook(
+        book,
+        orders,
+        isOfGoods,
+        eq(orders.counterpartyId, counterpartyId),
+        eq(orders.state, ORDER_STATE.Concluded),
+      ),
     )
     .orderBy(desc(orders.date), desc(orderLines.id))
     .limit(1)

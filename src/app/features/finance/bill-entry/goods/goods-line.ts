@@ -1,15 +1,14 @@
 /** A goods line of a bill: typed in, or picked from the catalogue. Once stored, every line counts as typed. */
+import type { PickedGoods } from '@/app/features/stock/goods-picker'
 import { decimal, toMoney } from '@/domain/money'
 import { lineTotal } from '@/domain/product-totals'
 import type { BillProduct } from '@/protocol/finance/bill-detail'
-import type { PickedGoods, ViceUnit } from '@/protocol/stock/goods'
 
 export interface CatalogueEntry {
   productId: number
   specIds: string
   specNames: string
   isMultiUnit: boolean
-  viceUnits: ViceUnit[]
 }
 
 export interface GoodsLine extends BillProduct {
@@ -40,19 +39,23 @@ export function settledLine(line: GoodsLine): GoodsLine {
   return { ...line, price: toMoney(price), quantity: toMoney(quantity), total_amount: lineTotal({ price, quantity }) }
 }
 
-function lineOf(goods: PickedGoods): GoodsLine {
+type Picked = Pick<
+  PickedGoods,
+  'product_id' | 'product_name' | 'spec_ids' | 'spec_names' | 'unit' | 'is_multi_unit' | 'sale_price' | 'select_num'
+>
+
+function lineOf(goods: Picked): GoodsLine {
   return settledLine({
     product_name: goods.product_name,
-    unit: goods.unit ?? '',
-    price: goods.sale_price ?? '',
-    quantity: decimal(goods.select_num).gt(0) ? String(goods.select_num) : '1',
+    unit: goods.unit,
+    price: goods.sale_price,
+    quantity: goods.select_num,
     remark: '',
     catalogue: {
       productId: goods.product_id,
-      specIds: goods.spec_ids ?? '',
-      specNames: goods.spec_names || goods.spec || '',
-      isMultiUnit: Number(goods.is_multi_unit) === 1,
-      viceUnits: goods.vice_unit_list ?? [],
+      specIds: goods.spec_ids,
+      specNames: goods.spec_names,
+      isMultiUnit: goods.is_multi_unit === '1',
     },
   })
 }
@@ -60,7 +63,7 @@ function lineOf(goods: PickedGoods): GoodsLine {
 const keyOf = ({ catalogue, unit }: GoodsLine) => [catalogue?.productId, catalogue?.specIds, unit].join('_')
 
 /** A product that is already there in the same spec and unit is neither added nor summed. */
-export function withPicked(lines: readonly GoodsLine[], picked: readonly PickedGoods[]): GoodsLine[] {
+export function withPicked(lines: readonly GoodsLine[], picked: readonly Picked[]): GoodsLine[] {
   const merged = [...lines]
   for (const line of picked.map(lineOf)) {
     if (!merged.some((other) => keyOf(other) === keyOf(line))) merged.push(line)

@@ -3,17 +3,7 @@ import { shallowReactive } from 'vue'
 import { productTotals } from '@/domain/product-totals'
 import { pickKeys } from '@/domain/records'
 import type { BillExtras } from '@/protocol/finance/bill-detail'
-import type { PickedGoods } from '@/protocol/stock/goods'
 import { EMPTY_LINE, listOf, type GoodsLine } from './goods-line'
-
-declare module '@/app/ui/picker/channel' {
-  interface PickerPages {
-    commonSelectGoods: {
-      query: { returnType: 'goods_type'; order_type: 'sale' | 'purchase' }
-      answer: { return_type: 'goods_type'; goods_list?: PickedGoods[] }
-    }
-  }
-}
 
 const SENT = ['product_name', 'unit', 'quantity', 'price', 'remark'] as const
 
