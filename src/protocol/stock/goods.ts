@@ -39,8 +39,6 @@ const MAX_COMPONENTS = 200
 
 type Bit = '0' | '1'
 
-export type ViceUnit = Pick<ViceUnitRow, 'name'>
-
 export interface SpecGroup {
   id: string
   name: string

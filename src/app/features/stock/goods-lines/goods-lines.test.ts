@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import type { SpecOption } from '@/protocol/stock/goods'
 import { withPicked } from './repeats'
 import { unitChoices } from './unit-choices'
 
@@ -18,7 +17,7 @@ test.each([
   ['7', 'purchase', '盒5 提0.00 箱0.00'],
   ['8', 'sale', '盒1 提0.00 箱0.00'],
 ] as const)('each unit of spec %s takes the %s price of its own place', (specIds, prices, expected) => {
-  const options: Partial<SpecOption>[] = [
+  const options = [
     { spec_ids: '6', sale_price: '1' },
     {
       spec_ids: '7',
@@ -36,7 +35,7 @@ test.each([
     is_multi_unit: '1',
     sale_price_type: '2',
     vice_unit_list: ['提', '', '箱', '车'].map(viceUnit),
-    spec_options: options as SpecOption[],
+    spec_options: options,
   } as const
   const units = unitChoices(product, specIds, prices)
   expect(units.map(({ unit_name, price }) => unit_name + price).join(' ')).toBe(expected)

@@ -2,7 +2,7 @@
 import { MAIN_SLOT, PRESET_NUMBERS, unitConfigs, type PriceKind } from '@/domain/goods'
 import type { Price } from '@/domain/quantity'
 import { m_isEmptyStr } from '@/domain/values'
-import type { ProductInfo } from '@/protocol/stock/goods'
+import type { ProductInfo, SpecOption } from '@/protocol/stock/goods'
 
 export interface UnitChoice {
   unit_name: string
@@ -11,10 +11,12 @@ export interface UnitChoice {
   allow_decimal: '1' | '0'
 }
 
-type Product = Pick<
+interface Product extends Pick<
   ProductInfo,
-  'unit' | 'allow_decimal' | 'is_multi_unit' | 'vice_unit_list' | 'spec_options' | 'sale_price_type'
->
+  'unit' | 'allow_decimal' | 'is_multi_unit' | 'vice_unit_list' | 'sale_price_type'
+> {
+  spec_options: readonly Partial<SpecOption>[]
+}
 
 /** A sale goes by the counterparty's preset price, where the unit has one. */
 export function unitChoices(product: Product, specIds: string, prices: PriceKind): UnitChoice[] {
@@ -28,7 +30,7 @@ export function unitChoices(product: Product, specIds: string, prices: PriceKind
     return {
       unit_name,
       price: (m_isEmptyStr(preset) ? option[`${prices}_price${suffix}`] : preset) || '0.00',
-      tax_rate: option[`${prices}_tax_rate${suffix}`],
+      tax_rate: option[`${prices}_tax_rate${suffix}`] ?? '',
       allow_decimal: unit?.allow_decimal ?? '0',
     }
   })
