@@ -125,7 +125,7 @@ export const PERMISSION_GROUPS: readonly PermissionGroup[] = [
     ['report_list', '工作汇报', RECORD],
     ['report_module_list', '汇报模版', RECORD],
     ['report_statistics', '汇报统计', READ],
-    ['workflow_instance_list', 'OA审批', RECORD],
+    ['workflow_instance_list', 'OA审批', [...RECORD, 'changestatus']],
     ['workflow_module_list', '审批模版', RECORD],
     ['audit_setting', '审核设置', SETTING],
     ['user_group', '审核人分组', RECORD],

@@ -90,20 +90,27 @@ const postedItem = z.object(
   MALFORMED,
 )
 
-const postedSetting = z.object(
+export const postedItems = listOf(postedItem)
+export type PostedItem = z.output<typeof postedItem>
+
+/** A flow without its items. */
+export const postedRouting = z.object(
   {
     ...ruleFields,
-    workflow_type: id('审核类型'),
     is_one_approve: approvalMode,
     audit_user_list: userIds,
     audit_mode: oneOf(Object.values(ROUTING), '部门/项目审核'),
-    audit_type: oneOf(Object.values(ITEM_SCOPE), '审核类型'),
     is_deptproject_alone: flag('单独设置'),
-    /** The items of the chosen `audit_type`; those of the other stay as they are. */
-    deptproject_audit_user_list: listOf(postedItem),
   },
   MALFORMED,
 )
+
+const postedSetting = postedRouting.extend({
+  workflow_type: id('审核类型'),
+  audit_type: oneOf(Object.values(ITEM_SCOPE), '审核类型'),
+  /** The items of the chosen `audit_type`; those of the other stay as they are. */
+  deptproject_audit_user_list: postedItems,
+})
 export type PostedAuditSetting = z.output<typeof postedSetting>
 
 const groupId = z.object({ group_id: id('分组') })

@@ -437,6 +437,103 @@ CREATE TABLE `depreciations` (
 --> statement-breakpoint
 CREATE UNIQUE INDEX `depreciations_month` ON `depreciations` (`asset_id`,`month`);--> statement-breakpoint
 CREATE INDEX `depreciations_date` ON `depreciations` (`book_id`,`date`);--> statement-breakpoint
+CREATE TABLE `paperwork_answers` (
+	`book_id` integer NOT NULL,
+	`entry_id` integer NOT NULL,
+	`position` integer NOT NULL,
+	`field_id` integer NOT NULL,
+	`title` text NOT NULL,
+	`control_type` text NOT NULL,
+	`texts` text NOT NULL,
+	`files` text NOT NULL,
+	`words` text NOT NULL,
+	PRIMARY KEY(`entry_id`, `position`),
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`entry_id`) REFERENCES `paperwork_entries`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE TABLE `paperwork_comments` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`entry_id` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	`user_name` text NOT NULL,
+	`content` text NOT NULL,
+	`created_at` text NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`entry_id`) REFERENCES `paperwork_entries`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `paperwork_comments_entry` ON `paperwork_comments` (`entry_id`);--> statement-breakpoint
+CREATE TABLE `paperwork_entries` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`kind` text NOT NULL,
+	`template_id` integer NOT NULL,
+	`author_id` integer NOT NULL,
+	`status` integer DEFAULT 0 NOT NULL,
+	`created_at` text NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`template_id`) REFERENCES `paperwork_templates`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`author_id`) REFERENCES `employees`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `paperwork_entries_template` ON `paperwork_entries` (`template_id`);--> statement-breakpoint
+CREATE INDEX `paperwork_entries_author` ON `paperwork_entries` (`author_id`);--> statement-breakpoint
+CREATE INDEX `paperwork_entries_book` ON `paperwork_entries` (`book_id`);--> statement-breakpoint
+CREATE TABLE `report_read_marks` (
+	`book_id` integer NOT NULL,
+	`entry_id` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	`last_comment_id` integer NOT NULL,
+	PRIMARY KEY(`entry_id`, `user_id`),
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`entry_id`) REFERENCES `paperwork_entries`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE TABLE `report_receivers` (
+	`book_id` integer NOT NULL,
+	`entry_id` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	PRIMARY KEY(`entry_id`, `user_id`),
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`entry_id`) REFERENCES `paperwork_entries`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `report_receivers_user` ON `report_receivers` (`book_id`,`user_id`);--> statement-breakpoint
+CREATE TABLE `paperwork_fields` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`template_id` integer NOT NULL,
+	`title` text NOT NULL,
+	`control_type` text NOT NULL,
+	`options` text DEFAULT '' NOT NULL,
+	`is_required` integer DEFAULT false NOT NULL,
+	`is_enabled` integer DEFAULT true NOT NULL,
+	`date_type` integer NOT NULL,
+	`comment` text DEFAULT '' NOT NULL,
+	`sort` integer NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`template_id`) REFERENCES `paperwork_templates`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `paperwork_fields_template` ON `paperwork_fields` (`template_id`);--> statement-breakpoint
+CREATE TABLE `paperwork_templates` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`kind` text NOT NULL,
+	`name` text NOT NULL,
+	`icon` text NOT NULL,
+	`is_on` integer DEFAULT true NOT NULL,
+	`flow` text,
+	`audience` text,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `paperwork_templates_book` ON `paperwork_templates` (`book_id`);--> statement-breakpoint
 CREATE TABLE `components` (
 	`id` integer PRIMARY KEY NOT NULL,
 	`book_id` integer NOT NULL,

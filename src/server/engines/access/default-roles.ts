@@ -33,6 +33,15 @@ const SELLING: Grants = {
 /** A clerk still picks from all counterparties and projects. */
 const CLERK_AREAS = keysOf(DATA_AREAS).filter((area) => area !== 'counterparty' && area !== 'project')
 
+/** Everybody files requests and reports; these rights reach only one's own. */
+const PAPERWORK_GRANTS: Grants = recordOf(['workflow_instance_list', 'report_list'], () => [
+  'show',
+  'view',
+  'add',
+  'edit',
+  'delete',
+])
+
 interface RoleTemplate {
   name: string
   grants: Grants
@@ -43,11 +52,11 @@ export const SYSTEM_ROLE_NAME = '超级管理员'
 
 export const BOOKKEEPER_ROLE: RoleTemplate = {
   name: '会计',
-  grants: Object.fromEntries(BOOKKEEPER_MODULES.map(({ key, actions }) => [key, actions])),
+  grants: { ...Object.fromEntries(BOOKKEEPER_MODULES.map(({ key, actions }) => [key, actions])), ...PAPERWORK_GRANTS },
 }
 
 export const CLERK_ROLE: RoleTemplate = {
   name: '员工',
-  grants: { ...recordOf(CLERK_MODULES, () => ['show', 'view', 'add', 'edit']), ...SELLING },
+  grants: { ...recordOf(CLERK_MODULES, () => ['show', 'view', 'add', 'edit']), ...SELLING, ...PAPERWORK_GRANTS },
   dataRights: recordOf(CLERK_AREAS, () => ['enter_self_ctrl']),
 }

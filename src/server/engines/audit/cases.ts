@@ -167,3 +167,20 @@ export function isAuditedBy({ book, user }: Membership, documentId: SQLiteColumn
     )
   return sql`(${named(auditTasks)} or ${named(auditDecisions)})`
 }
+
+/** Holds for the documents that the user can decide now. */
+export function awaitsAuditBy({ book, user }: Membership, documentId: SQLiteColumn): SQL {
+  const where = inBook(book, auditTasks, eq(auditTasks.userId, user.id), eq(auditTasks.isOpen, true))
+  return inArray(documentId, book.db.select({ id: auditTasks.caseId }).from(auditTasks).where(where))
+}
+
+/** In any round. */
+export function wasDecidedBy({ book, user }: Membership, documentId: SQLiteColumn): SQL {
+  const where = inBook(book, auditDecisions, eq(auditDecisions.userId, user.id))
+  return inArray(documentId, book.db.select({ id: auditDecisions.caseId }).from(auditDecisions).where(where))
+}
+
+/** For the rows of a list from which documents are decided. */
+export function revisionOf(documentId: SQLiteColumn): SQL<number> {
+  return sql`coalesce((select ${auditCases.round} from ${auditCases} where ${eq(auditCases.id, documentId)}), 0)`
+}

@@ -1,5 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { bookRecords, inBook, type Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
 import { BLANK_FLOW, rulesOf, type AuditFlow } from './flow'
 import { auditKinds } from './kinds'
 import { auditFlows, auditGroups, auditTasks } from './tables'
@@ -27,6 +28,11 @@ function rulesOfBook(book: Book) {
 
 export function isGroupInFlow(book: Book, groupId: number): boolean {
   return rulesOfBook(book).some((rule) => rule.groupIds.includes(groupId))
+}
+
+/** A flow whose groups are gone would let everything pass. */
+export function refuseWhileGroupsInUse(book: Book): void {
+  if (rulesOfBook(book).some((rule) => rule.groupIds.length > 0)) refuse('审核人分组仍在使用，请同时勾选用到它的模版')
 }
 
 /** Whether a flow, a group or an unfinished step names the user, whose employee then cannot be deleted. */

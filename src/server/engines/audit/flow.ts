@@ -94,7 +94,7 @@ function candidateRules(flow: AuditFlow, document: Routed): AuditRule[] {
 export function route(flow: AuditFlow, groups: Group[], document: Routed): AuditPlan | undefined {
   const { parts = [document] } = document
   const plans = parts.flatMap((part) => routePart(flow, groups, { ...document, ...part }) ?? [])
-  return plans.length > 0 ? joinPlans(plans) : undefined
+  return plans.length > 1 ? joinPlans(plans) : plans[0]
 }
 
 function routePart(flow: AuditFlow, groups: Group[], document: Routed): AuditPlan | undefined {

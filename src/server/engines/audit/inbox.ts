@@ -11,7 +11,7 @@ import { employees } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
 import { counterparties, currencies, projects } from '@/server/db/tables/master-data'
 import type { Membership } from '../access'
-import { decisionRecords, progressOfCase } from './cases'
+import { awaitsAuditBy, decisionRecords, progressOfCase } from './cases'
 import { auditKindOf, auditKinds } from './kinds'
 import { userNames } from './people'
 import { peopleOf } from './plan'
@@ -107,9 +107,7 @@ function hasTask(book: Book, ...conditions: Condition[]): SQL {
   return inArray(auditCases.id, cases)
 }
 
-function waitsFor({ book, user }: Membership): SQL {
-  return hasTask(book, eq(auditTasks.userId, user.id), eq(auditTasks.isOpen, true))
-}
+const waitsFor = (caller: Membership) => awaitsAuditBy(caller, auditCases.id)
 
 /** Newest first. */
 function casePage(book: Book, filters: InboxFilters, ...conditions: Condition[]): Page<NamedCase> {

@@ -4,6 +4,7 @@
  */
 export {
   amendAudit,
+  awaitsAuditBy,
   forgetAudits,
   isAuditedBy,
   moveAuditsToCounterparty,
@@ -12,12 +13,14 @@ export {
   reassignAudits,
   renameAuditedSubject,
   resumeAudit,
+  revisionOf,
   submitForAudit,
   suspendAudit,
+  wasDecidedBy,
   withdrawAudit,
 } from './cases'
 export { decideAudit, restartAudit, revokeAudit } from './decisions'
-export { BLANK_FLOW, BLANK_RULE, type AuditFlow, type AuditRule, type ItemRule, type Placement } from './flow'
+export { BLANK_FLOW, BLANK_RULE, route, type AuditFlow, type AuditRule, type ItemRule, type Placement } from './flow'
 export { auditGroupRecords, flowOf, isGroupInFlow, isNeededForAudit, saveFlow } from './flow-store'
 export { donePage, laterPage, todoPage } from './inbox'
 export {

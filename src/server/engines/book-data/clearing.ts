@@ -17,6 +17,7 @@ const STAGES = [
   ['settings', '其它数据'],
   ['papers', '业务单据'],
   ['bills', '业务单据'],
+  ['templates', '其它数据'],
   ['records', '基础资料'],
   ['lists', '科目与分类'],
 ] as const
@@ -34,6 +35,8 @@ interface Clearing {
   tables: SQLiteTable[]
   /** Runs once, with those of its titles that are ticked. */
   clear(caller: Caller, titles: string[]): void
+  /** Checks what stays once the later stages have been cleared too. It may refuse. */
+  atEnd?(book: Book): void
 }
 
 export const bookClearing = defineHook<Clearing>()
@@ -57,7 +60,7 @@ export function removeRecords(
   removeUnlessInUse(() => book.db.delete(table).where(doomed).run(), inUse)
 }
 
-interface TableOptions {
+interface TableOptions extends Pick<Clearing, 'atEnd'> {
   /** For data that restrains the users: the right that it takes beside the one to clear a book. */
   right?: Right
   /** Which rows go; all of them by default. */
@@ -73,12 +76,13 @@ export function clearsTable(
   stage: Stage,
   title: string,
   table: BookTable,
-  { right, where, along = [], after }: TableOptions = {},
+  { right, where, along = [], after, atEnd }: TableOptions = {},
 ) {
   return bookClearing.add({
     stage,
     titles: () => [title],
     tables: [table, ...along],
+    atEnd,
     clear(caller) {
       const { book } = caller
       if (right) requireRight(caller, ...right)
@@ -109,5 +113,8 @@ export function clearBook(caller: Caller, ticked: string[]) {
       const titles = clearing.titles().filter((title) => ticked.includes(title))
       if (titles.length > 0) clearing.clear(caller, titles)
     }
+  }
+  for (const { titles, atEnd } of bookClearing.entries()) {
+    if (titles().some((title) => ticked.includes(title))) atEnd?.(caller.book)
   }
 }

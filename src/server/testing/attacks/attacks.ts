@@ -122,7 +122,7 @@ async function* missingDataRight(target: Target) {
 }
 
 /** Marking something as read is the reader's own affair. */
-const UNLOGGED_TABLES = ['notices', 'feedback_replies']
+const UNLOGGED_TABLES = ['notices', 'feedback_replies', 'report_read_marks']
 
 async function* unloggedChange(target: Target) {
   if (target.action.isPublic) return

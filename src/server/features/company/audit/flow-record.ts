@@ -2,7 +2,13 @@
 import { APPROVAL_MODE, ITEM_SCOPE, type ItemScope } from '@/domain/audit'
 import { bit } from '@/domain/bit'
 import type { Named } from '@/domain/master-data'
-import type { AuditItem, AuditSetting, FlowSummary, PostedAuditSetting } from '@/protocol/company/audit-settings'
+import type {
+  AuditItem,
+  AuditSetting,
+  FlowSummary,
+  PostedAuditSetting,
+  PostedItem,
+} from '@/protocol/company/audit-settings'
 import { inBook, type Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { departments, projects } from '@/server/db/tables/master-data'
@@ -45,42 +51,56 @@ export function toFlowSummary(roster: Roster, kind: AuditKind, flow: AuditFlow):
   }
 }
 
-/** The page cannot add an item, so it gets one for every department and every project. */
-export function toAuditSetting(book: Book, kind: AuditKind, flow: AuditFlow): AuditSetting {
-  const roster = rosterOf(book)
-  const sharedFields = (rule: AuditRule | ItemRule) => ({
+function ruleFields(roster: Roster, rule: AuditRule | ItemRule) {
+  return {
     audit_in_order: bit(rule.inOrder),
     auth_group_user_list: roster.groups(rule.groupIds),
     cc_user_list: roster.members(rule.copyIds),
     is_cc_to_creator: bit(rule.copiesCreator),
-  })
-  const items = (scope: ItemScope): AuditItem[] =>
-    itemsOf(book, scope).map(({ id, name }) => {
-      const rule = flow.items[scope].find(({ itemId }) => itemId === id) ?? { ...BLANK_RULE, itemId: id, mode: null }
-      return {
-        ...sharedFields(rule),
-        item_id: id,
-        item_name: name,
-        is_one_approve: rule.mode ?? undefined,
-        user_list: roster.members(rule.approverIds),
-      }
-    })
-
-  return {
-    ...outlineOf(kind, flow),
-    ...sharedFields(flow.overall),
-    audit_user_list: roster.members(flow.overall.approverIds),
-    is_deptproject_alone: bit(flow.itemsAlone),
-    dept_audit_user_list: items(ITEM_SCOPE.Department),
-    project_audit_user_list: items(ITEM_SCOPE.Project),
   }
 }
 
-type PostedItem = PostedAuditSetting['deptproject_audit_user_list'][number]
+/** A flow without its items. */
+export function toRouting(roster: Roster, { overall, routing, itemsAlone }: AuditFlow) {
+  return {
+    ...ruleFields(roster, overall),
+    is_one_approve: overall.mode,
+    audit_user_list: roster.members(overall.approverIds),
+    audit_mode: routing,
+    is_deptproject_alone: bit(itemsAlone),
+  }
+}
 
-export function fromAuditSetting(book: Book, posted: PostedAuditSetting, stored: AuditFlow): AuditFlow {
+/** One for every department or project, whether or not the flow has a rule for it. */
+export function toAuditItems(book: Book, flow: AuditFlow, scope: ItemScope): AuditItem[] {
   const roster = rosterOf(book)
-  const sharedFields = (rule: PostedAuditSetting | PostedItem, approverIds: number[]) => ({
+  return itemsOf(book, scope).map(({ id, name }) => {
+    const rule = flow.items[scope].find(({ itemId }) => itemId === id) ?? { ...BLANK_RULE, itemId: id, mode: null }
+    return {
+      ...ruleFields(roster, rule),
+      item_id: id,
+      item_name: name,
+      is_one_approve: rule.mode ?? undefined,
+      user_list: roster.members(rule.approverIds),
+    }
+  })
+}
+
+/** The page cannot add an item, so it gets them all. */
+export function toAuditSetting(book: Book, kind: AuditKind, flow: AuditFlow): AuditSetting {
+  return {
+    ...outlineOf(kind, flow),
+    ...toRouting(rosterOf(book), flow),
+    dept_audit_user_list: toAuditItems(book, flow, ITEM_SCOPE.Department),
+    project_audit_user_list: toAuditItems(book, flow, ITEM_SCOPE.Project),
+  }
+}
+
+type PostedFlow = Omit<PostedAuditSetting, 'workflow_type'>
+
+export function fromAuditSetting(book: Book, posted: PostedFlow, stored: AuditFlow): AuditFlow {
+  const roster = rosterOf(book)
+  const sharedFields = (rule: PostedFlow | PostedItem, approverIds: number[]) => ({
     inOrder: rule.audit_in_order,
     approverIds: roster.checkedUsers(approverIds),
     groupIds: roster.checkedGroups(rule.auth_group_user_list),

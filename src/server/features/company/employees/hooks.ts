@@ -19,7 +19,8 @@ function clearEmployees(caller: Caller) {
   requireRight(caller, 'employee_list', 'delete')
   for (const { name, userId } of employeeRecords.all(book, leaving)) {
     if (userId && hasBills(book, eq(bills.creatorId, userId))) refuse(`员工“${name}”录入过账单，请同时勾选业务单据`)
-    if (userId && isNeededForAudit(book, userId)) refuse(`员工“${name}”是审核人，请同时勾选“审核设置”和业务单据`)
+    if (userId && isNeededForAudit(book, userId))
+      refuse(`员工“${name}”是审核人，请同时勾选“审核设置”“审批模版”和业务单据`)
   }
   removeRecords(book, '员工', employees, leaving)
   endIdleKeys(book.db)

@@ -1,0 +1,2 @@
+export { fromAuditSetting, toAuditItems, toRouting } from './flow-record'
+export { rosterOf } from './roster'

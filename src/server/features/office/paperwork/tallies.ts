@@ -1,0 +1,78 @@
+/** How many reports each author has filed on a template, and how many of them chose each option. */
+import { and, count, countDistinct, eq, inArray, or, sql } from 'drizzle-orm'
+import { CONTROL_TYPES, hasOptions, optionsOf } from '@/domain/form-fields'
+import type { ReportTally, TallySearch } from '@/protocol/office/work-reports'
+import { inBook, type Book, type Condition } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { onDays } from '@/server/db/search'
+import { employees } from '@/server/db/tables/access'
+import { employeeRecords } from '@/server/engines/access'
+import { answers, entries } from './tables'
+import { formFieldsOf } from './template-fields'
+import { getTemplate } from './templates'
+
+const isChoice = inArray(answers.controlType, CONTROL_TYPES.filter(hasOptions))
+const EACH_OPTION = sql`json_each(${answers.texts}) as chosen`
+const OPTION = sql<string>`chosen.value`
+
+function byAuthor(book: Book, id: number | null): Condition {
+  if (id === null) return undefined
+  const [author] = employeeRecords.all(book, or(eq(employees.id, id), eq(employees.userId, id)))
+  return eq(entries.authorId, author?.id ?? refuse('员工不存在'))
+}
+
+function choosing(option: string | undefined): Condition {
+  const where = and(eq(answers.entryId, entries.id), isChoice, eq(OPTION, option))
+  return option ? sql`exists (select 1 from ${answers}, ${EACH_OPTION} where ${where})` : undefined
+}
+
+function optionCounts(book: Book, where: Condition) {
+  const rows = book.db
+    .select({ authorId: entries.authorId, fieldId: answers.fieldId, option: OPTION, total: countDistinct(entries.id) })
+    .from(entries)
+    .innerJoin(answers, and(eq(answers.entryId, entries.id), isChoice))
+    .crossJoin(EACH_OPTION)
+    .where(where)
+    .groupBy(entries.authorId, answers.fieldId, OPTION)
+    .all()
+  const totals = new Map(
+    rows.map(({ authorId, fieldId, option, total }) => [[authorId, fieldId, option].join(), total]),
+  )
+  return (authorId: number, fieldId: number, option: string) => totals.get([authorId, fieldId, option].join()) ?? 0
+}
+
+export function tallyReports(book: Book, search: TallySearch): ReportTally[] {
+  const { report_type } = search
+  const template = getTemplate(book, 'report', search.module_id)
+  const where = inBook(
+    book,
+    entries,
+    eq(entries.templateId, template.id),
+    byAuthor(book, search.employee_id),
+    choosing(report_type),
+    onDays(entries.createdAt, search.start_date, search.end_date),
+  )
+  const authors = book.db
+    .select({ id: employees.id, name: employees.name, total: count() })
+    .from(entries)
+    .innerJoin(employees, eq(employees.id, entries.authorId))
+    .where(where)
+    .groupBy(employees.id)
+    .orderBy(employees.id)
+    .all()
+
+  const fields = report_type ? [] : formFieldsOf(book, template.id).filter((field) => hasOptions(field.control_type))
+  const countOf = optionCounts(book, where)
+  const optionLines = (authorId: number) =>
+    fields.flatMap(({ field_id, field_title, item_option }) =>
+      [...new Set(optionsOf(item_option))].map((option) => ({
+        // Two fields may offer the same option.
+        field_title: fields.length > 1 ? `${field_title}：${option}` : option,
+        field_value: countOf(authorId, field_id, option),
+      })),
+    )
+  return authors.map(({ id, name, total }) => ({
+    employee_name: name,
+    field_list: [{ field_title: report_type || template.name, field_value: total }, ...optionLines(id)],
+  }))
+}

@@ -1,0 +1,60 @@
+import { eq } from 'drizzle-orm'
+import { bit } from '@/domain/bit'
+import type { TemplateField, TemplateForm } from '@/protocol/office/paperwork'
+import { bookRecords, type Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { templateFields, type FieldRecord } from './tables'
+
+const fieldRecords = bookRecords(templateFields, '模版组件')
+
+export function toTemplateField(field: Omit<FieldRecord, 'bookId'>): TemplateField {
+  return {
+    field_id: field.id,
+    field_name: `field_${field.id}`,
+    module_id: field.templateId,
+    control_type: field.controlType,
+    item_option: field.options,
+    is_required: bit(field.isRequired),
+    date_type: field.dateType,
+    comment: field.comment,
+    is_enabled: bit(field.isEnabled),
+    sort_id: field.sort,
+    is_delete: 0,
+    field_title: field.title,
+  }
+}
+
+/** By their order numbers, and then as they were entered. */
+export function fieldsOf(book: Book, templateId: number): TemplateField[] {
+  return fieldRecords
+    .all(book, eq(templateFields.templateId, templateId))
+    .toSorted((a, b) => a.sort - b.sort)
+    .map(toTemplateField)
+}
+
+export function formFieldsOf(book: Book, templateId: number): TemplateField[] {
+  return fieldsOf(book, templateId).filter((field) => field.is_enabled === 1)
+}
+
+/** A stored field that is not posted stays as it is. */
+export function saveFields(book: Book, templateId: number, posted: TemplateForm['field_list']): void {
+  for (const field of posted) {
+    const stored = fieldRecords.getOptional(book, field.field_id, eq(templateFields.templateId, templateId))
+    if (stored && stored.controlType !== field.control_type) refuse('已保存的组件不能更改类型')
+    const values = {
+      templateId,
+      title: field.field_title,
+      controlType: field.control_type,
+      options: field.item_option,
+      isRequired: field.is_required,
+      isEnabled: field.is_enabled,
+      dateType: field.date_type ?? 0,
+      comment: field.comment,
+      sort: field.sort_id ?? 1,
+    }
+    if (field.is_delete) {
+      if (stored) fieldRecords.remove(book, stored)
+    } else if (stored) fieldRecords.update(book, stored, values)
+    else fieldRecords.insert(book, values)
+  }
+}

@@ -1,0 +1,82 @@
+/** The templates of both kinds. One of the other kind is not found. */
+import { eq } from 'drizzle-orm'
+import { MAX_FIELDS } from '@/domain/form-fields'
+import { PAPERWORK, TEMPLATE_ON, templateGaps, type PaperworkKind } from '@/domain/paperwork'
+import type { Template, TemplateForm, TemplateRow, TemplateSearch } from '@/protocol/office/paperwork'
+import { bookRecords, type Book } from '@/server/db/book'
+import { removeUnlessInUse } from '@/server/db/guards'
+import { refuse } from '@/server/db/refusal'
+import { pageOf } from '@/server/db/search'
+import type { Caller } from '@/server/engines/access'
+import { writeLog } from '@/server/engines/log'
+import { TEMPLATE_ICONS } from './icons'
+import { SYSTEM_TEMPLATES } from './system-templates'
+import { templates, type TemplateRecord } from './tables'
+import { fieldsOf, saveFields } from './template-fields'
+
+export const templateRecords = bookRecords(templates, '模版')
+
+export function getTemplate(book: Book, kind: PaperworkKind, id: number): TemplateRecord {
+  return templateRecords.get(book, id, eq(templates.kind, kind))
+}
+
+/** Oldest first. */
+export function templatesOf(book: Book, kind: PaperworkKind): TemplateRecord[] {
+  return templateRecords.all(book, eq(templates.kind, kind))
+}
+
+export function templatePage(book: Book, kind: PaperworkKind, search: TemplateSearch): TemplateRecord[] {
+  const { limit, offset } = pageOf(search)
+  return templatesOf(book, kind)
+    .filter(({ isOn }) => isOn || search.status === null)
+    .slice(offset, offset + limit)
+}
+
+export function toTemplateRow({ id, kind, name, icon, isOn }: TemplateRecord): TemplateRow {
+  return { id, module_name: name, icon, status: isOn ? TEMPLATE_ON : PAPERWORK[kind].offStatus }
+}
+
+/** A system template, or one of the book's own with what `addressing` says of where its entries go. */
+export function templateInfo<Addressing>(
+  book: Book,
+  kind: PaperworkKind,
+  id: number,
+  addressing: (template: TemplateRecord) => Addressing,
+): Template | (Template & Addressing) {
+  const ready = SYSTEM_TEMPLATES[kind].find((template) => template.id === id)
+  if (ready) return ready
+  const template = getTemplate(book, kind, id)
+  return { ...toTemplateRow(template), field_list: fieldsOf(book, id), ...addressing(template) }
+}
+
+function logTemplate(caller: Caller, { id, kind, name }: TemplateRecord, operation: string): void {
+  writeLog(caller, { operation, detail: `${operation}${PAPERWORK[kind].noun}模版：${name}`, recordId: id })
+}
+
+export function saveTemplate(
+  caller: Caller,
+  kind: PaperworkKind,
+  form: TemplateForm,
+  addressing: Partial<Pick<TemplateRecord, 'flow' | 'audience'>>,
+): { module_id: number } {
+  const { book } = caller
+  if (!TEMPLATE_ICONS.includes(form.icon)) refuse('模版图标不正确，请重新选择')
+  const stored = form.module_id === null ? undefined : getTemplate(book, kind, form.module_id)
+  const values = { kind, name: form.module_name, icon: form.icon, isOn: form.status === TEMPLATE_ON, ...addressing }
+  const template = stored ? templateRecords.update(book, stored, values) : templateRecords.insert(book, values)
+
+  // A copy arrives with the ids of its source's fields.
+  saveFields(book, template.id, stored ? form.field_list : form.field_list.map((each) => ({ ...each, field_id: null })))
+  const fieldCount = fieldsOf(book, template.id).length
+  if (fieldCount === 0) refuse(templateGaps(kind).fields)
+  if (fieldCount > MAX_FIELDS) refuse(`模版组件不能超过${MAX_FIELDS}个`)
+  logTemplate(caller, template, stored ? '修改' : '新增')
+  return { module_id: template.id }
+}
+
+export function deleteTemplate(caller: Caller, kind: PaperworkKind, id: number): void {
+  const template = getTemplate(caller.book, kind, id)
+  const inUse = `该模版已有${PAPERWORK[kind].noun}记录，不能删除`
+  removeUnlessInUse(() => templateRecords.remove(caller.book, template), inUse)
+  logTemplate(caller, template, '删除')
+}
