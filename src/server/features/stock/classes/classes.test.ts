@@ -16,7 +16,10 @@ const saving = (nodes: object[], kind: string = category_type) =>
   ({ action: 'SaveMultiCategory', category_type: kind, category_list: JSON.stringify(nodes) }) as const
 
 async function readTree(member: Member) {
-  const { MultiCategoryList: tree } = await member.ok(CategoryServiceUrl, { action: 'GetMultiCategoryList', category_type })
+  const { MultiCategoryList: tree } = await member.ok(CategoryServiceUrl, {
+    action: 'GetMultiCategoryList',
+    category_type,
+  })
   const ids = new Map(treeRows(tree).map(({ node }) => [pathText(pathTo(tree, node.category_id)), node.category_id]))
   return { tree, paths: [...ids.keys()], idOf: (path: string) => ids.get(path) ?? expect.unreachable(path) }
 }
@@ -91,7 +94,9 @@ test('no cycle, fourth level or twin comes of reshaping, and a branch that holds
     [reshaping('MoveCategory', '服装/外套', '食品'), '已有“外套”'],
     [{ action: 'DeleteCategory', category_type, category_id: idOf('服装') }, '含回收站'],
   ] as const)
-    expect(await owner.send(CategoryServiceUrl, request)).toMatchObject({ ReturnMessage: expect.stringContaining(message) })
+    expect(await owner.send(CategoryServiceUrl, request)).toMatchObject({
+      ReturnMessage: expect.stringContaining(message),
+    })
   expect((await readTree(owner)).paths).toEqual(paths)
 })
 
@@ -102,7 +107,10 @@ test('a book that uses shared goods sees their trees and cannot change them', as
   shareGoodsWith(owner.book, [branch.book.id])
   chooseDefaultSource(branch.book, owner.book.id)
 
-  const both = await branch.ok(CategoryServiceUrl, { action: 'GetMultiCategoryList', category_type: 'productservicetype' })
+  const both = await branch.ok(CategoryServiceUrl, {
+    action: 'GetMultiCategoryList',
+    category_type: 'productservicetype',
+  })
   expect(both).toMatchObject({ MultiCategoryList: tree, MultiCategoryList2: [{ category_name: '安装' }] })
   expect(await branch.refused(CategoryServiceUrl, saving(tree))).toContain('共享')
   expect(await branch.refused(CategoryServiceUrl, reshaping('MergeCategory', '食品', '服装'))).toContain('共享')
