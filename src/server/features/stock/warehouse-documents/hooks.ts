@@ -1,0 +1,37 @@
+import { and, eq, or } from 'drizzle-orm'
+import { DELIVERY_TYPE } from '@/domain/stock'
+import type { Caller } from '@/server/engines/access'
+import { awaitedGoods, type GoodsBook } from '@/server/engines/catalogue'
+import { addDocumentKinds, refuseClearingSealed, removeDocuments } from '@/server/engines/documents'
+import { deliverers, stockDocumentKinds } from '@/server/engines/stock'
+import { warehouseHolds } from '@/server/features/stock/units-and-warehouses'
+import { awaitedLines } from './lines'
+import { STOCK_TAKE, STOCK_TAKE_TABLES } from './stock-takes/kind'
+import { stockTakes, stockTransfers } from './tables'
+import { deliverTransfer } from './transfers/delivery'
+import { TRANSFER, TRANSFER_TABLES } from './transfers/kind'
+
+function clear({ book }: Caller): void {
+  for (const kind of [STOCK_TAKE, TRANSFER]) {
+    refuseClearingSealed(book, kind)
+    removeDocuments(book, kind)
+  }
+}
+
+function unfinishedIn({ db }: GoodsBook, id: number): string | undefined {
+  const counting = and(eq(stockTakes.isFinished, false), eq(stockTakes.warehouseId, id))
+  const { isFinished, warehouseId, toWarehouseId } = stockTransfers
+  const moving = and(eq(isFinished, false), or(eq(warehouseId, id), eq(toWarehouseId, id)))
+  if (db.select().from(stockTakes).where(counting).get()) return '该仓库有待过账的盘点单，请先过账或删除'
+  return db.select().from(stockTransfers).where(moving).get() && '该仓库有未出库完的调拨单，请先出库或删除'
+}
+
+export default [
+  addDocumentKinds(STOCK_TAKE, TRANSFER),
+  stockDocumentKinds.add({ tables: [stockTakes, stockTransfers], clear }),
+  deliverers.add({ type: DELIVERY_TYPE.Transfer, deliver: deliverTransfer }),
+  awaitedGoods.add((goods, productId) =>
+    [STOCK_TAKE_TABLES, TRANSFER_TABLES].flatMap((tables) => awaitedLines(goods, tables, productId)),
+  ),
+  warehouseHolds.add(unfinishedIn),
+]

@@ -1,0 +1,64 @@
+import { and, eq } from 'drizzle-orm'
+import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
+import type { PostedLine } from '@/protocol/stock/warehouse-documents'
+import type { Book } from '@/server/db/book'
+import { nextId } from '@/server/db/ids'
+import { refuse } from '@/server/db/refusal'
+import type { Caller } from '@/server/engines/access'
+import { describeGoods, isService, lookUpGoods, resolveGoods } from '@/server/engines/catalogue'
+import type { GoodsBook, StoredGoods } from '@/server/engines/catalogue'
+import type { LineTable, Tables } from './tables'
+
+interface StoredLine extends StoredGoods {
+  id: number
+  remark: string
+}
+
+export const byPosition = (a: { position: number }, b: { position: number }) => a.position - b.position
+
+/** Pairs each posted line with its goods, the stored line that it edits, and the columns that every line has. */
+export function resolveLines<Posted extends PostedLine, Stored extends StoredLine>(
+  book: Book,
+  goods: GoodsBook,
+  postedLines: readonly Posted[],
+  storedLines: readonly Stored[],
+) {
+  const unnamed = new Map(storedLines.map((line) => [line.id, line]))
+  return postedLines.map((posted, position) => {
+    const former = posted.id ? (unnamed.get(posted.id) ?? refuse('产品明细不正确，请重新打开单据')) : undefined
+    if (former) unnamed.delete(former.id)
+    const resolved = resolveGoods(goods, posted, former)
+    if (isService(resolved.product)) refuse(`“${resolved.product.name}”是服务，没有库存`)
+    const id = former?.id ?? nextId(book.db)
+    const columns = { ...resolved.stored, id, bookId: book.id, position, remark: posted.remark }
+    return { ...resolved, posted, former, columns }
+  })
+}
+
+export function replaceLines<Table extends LineTable>(
+  { db }: Book,
+  table: Table,
+  documentId: number,
+  lines: readonly Omit<Table['$inferSelect'], 'documentId'>[],
+): void
+export function replaceLines({ db }: Book, table: LineTable, documentId: number, lines: readonly object[]): void {
+  db.delete(table).where(eq(table.documentId, documentId)).run()
+  db.insert<SQLiteTable>(table)
+    .values(lines.map((line) => ({ ...line, documentId })))
+    .run()
+}
+
+export function describeLine({ origin }: Caller, goods: GoodsBook, line: StoredLine) {
+  return { ...describeGoods(origin, goods, lookUpGoods(goods, line)), id: line.id, remark: line.remark }
+}
+
+/** The lines of any book's unfinished documents that name a product. */
+export function awaitedLines({ db }: GoodsBook, { heads, lines }: Tables, productId: number): StoredGoods[] {
+  const { variantId, unitName, ratio, allowsDecimal } = lines
+  return db
+    .select({ productId: lines.productId, variantId, unitName, ratio, allowsDecimal })
+    .from(lines)
+    .innerJoin(heads, eq(heads.id, lines.documentId))
+    .where(and(eq(lines.productId, productId), eq(heads.isFinished, false)))
+    .all()
+}

@@ -1,0 +1,37 @@
+/** Saving a transfer moves nothing, so it may ask for more than is there. Its prices only say what the goods are worth. */
+import { MAX_CENTS, toCents, totalOf } from '@/domain/money'
+import { NO_QUANTITY, sumQuantities, toPrice } from '@/domain/quantity'
+import type { TransferForm } from '@/protocol/stock/transfers'
+import { refuse } from '@/server/db/refusal'
+import type { Caller } from '@/server/engines/access'
+import { checkQuantity, nameOfVariant, warehouseRecords } from '@/server/engines/catalogue'
+import { finishSave } from '@/server/engines/documents'
+import { beginHead } from '../heads'
+import { replaceLines, resolveLines } from '../lines'
+import { stockTransferLines, type Transfer } from '../tables'
+import { linesOfTransfer, TRANSFER, transferFor, transferRecords } from './kind'
+
+export function saveTransfer(caller: Caller, form: TransferForm): Transfer {
+  const { book } = caller
+  const stored = form.allocationId ? transferFor(caller, form.allocationId, 'edit') : undefined
+  const { goods, number, head } = beginHead(caller, TRANSFER, stored, form)
+  const toWarehouseId = warehouseRecords.get(goods, form.to_warehouse_id).id
+  if (toWarehouseId === head.warehouseId) refuse('调出仓库与调入仓库不能相同')
+
+  const resolved = resolveLines(book, goods, form.product_data, stored ? linesOfTransfer(book, stored) : [])
+  const lines = resolved.map(({ posted: { quantity }, former, offer, columns }) => {
+    if (quantity.eq(0)) refuse(`产品${nameOfVariant(goods, columns.variantId)}调拨数量必须大于0`)
+    checkQuantity(goods, columns, quantity)
+    const isKept = former?.variantId === columns.variantId && former.unitName === columns.unitName
+    const price = isKept ? former.price : toPrice(offer?.purchasePrice)
+    return { ...columns, quantity, moved: NO_QUANTITY, price, amount: toCents(quantity.times(price)) }
+  })
+  const amount = totalOf(lines)
+  if (amount > MAX_CENTS) refuse('调拨金额过大')
+
+  const values = { ...head, number, toWarehouseId, amount, quantity: sumQuantities(lines.map(({ quantity }) => quantity)) }
+  const transfer = stored ? transferRecords.update(book, stored, values) : transferRecords.insert(book, values)
+  replaceLines(book, stockTransferLines, transfer.id, lines)
+  finishSave(caller, TRANSFER, transfer, stored ? '修改' : '新增', form)
+  return transfer
+}
