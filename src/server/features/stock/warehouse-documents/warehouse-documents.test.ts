@@ -1,0 +1,215 @@
+import { describe, expect, test } from 'vitest'
+import { StockServiceUrl } from '@/domain/services'
+import type { Reply } from '@/protocol/declare'
+import { inTransaction } from '@/server/db/connection'
+import { NO_RIGHT } from '@/server/engines/access'
+import { firstWarehouse, ownGoodsOf } from '@/server/engines/catalogue'
+import { sealBefore } from '@/server/engines/seals'
+import { useTestServer } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
+import { addGoods, type TestGoods } from '@/server/testing/goods'
+import { accepted, lineOf, trading } from '@/server/testing/orders'
+import { warehouseRequests } from './requests.fixture'
+
+const server = useTestServer()
+
+const counted = ({ line }: TestGoods, actual_quantity: number | string, more?: object) => ({ ...line, actual_quantity, ...more })
+const found = (goods: TestGoods, ...serial_sn: string[]) => counted(goods, serial_sn.length, { serial_sn })
+const moving = ({ line }: TestGoods, quantity: number, more?: object) => ({ ...line, quantity, ...more })
+const idOf = async (saving: Promise<Reply<{ id: number }>>) => (await accepted(saving)).id
+const offered = ({ action_list }: { action_list: object }) =>
+  Object.entries(action_list).flatMap(([name, flag]) => (flag === '1' ? name : []))
+
+async function refusal(request: Promise<Reply>) {
+  const { ReturnValue, ReturnMessage } = await request
+  return ReturnValue === 'false' && ReturnMessage
+}
+
+async function openStore() {
+  const books = await openBooks(server)
+  const { owner } = books
+  const { ok } = owner
+  const pipes = addGoods(owner, '钢管', { viceUnits: { 捆: 3 }, purchasePrice: 12.4, initial: { quantity: 20, cost: 10 } })
+  const initial = { quantity: 4, cost: 800, serials: ['K01', 'K02', 'K03', 'K04'] }
+  const sweepers = addGoods(owner, '扫地机', { hasSerials: true, purchasePrice: 800, initial })
+  const trade = trading(books)
+  const serials = (fields?: { status?: 1 | 2; warehouse_id?: number; keyword?: string }) =>
+    ok(StockServiceUrl, { action: 'GetProductSNList', ...fields })
+  return {
+    ...books,
+    ...warehouseRequests(owner),
+    ok,
+    pipes,
+    sweepers,
+    trade,
+    main: firstWarehouse(ownGoodsOf(owner.book)).id,
+    branch: (await ok(StockServiceUrl, { action: 'SaveWarehouse', warehouse_name: '分仓' })).warehouseId,
+    countInfo: async (checkId: number) => (await ok(StockServiceUrl, { action: 'GetCheckInfo', checkId })).checkInfo,
+    transferInfo: async (allocationId: number, by = owner) =>
+      (await by.ok(StockServiceUrl, { action: 'GetAllocationInfo', allocationId })).allocationInfo,
+    serials,
+    unused: async (warehouse_id?: number) =>
+      (await serials({ status: 1, warehouse_id })).ProductSNList.map((row) => row.serial_number).toSorted(),
+    sell: (code: string) => trade.complete('sale', [lineOf(sweepers, 1, 999)], { pay_amount: 999 }, { serials: [code] }),
+    rename: async (keyword: string, serial_number: string) => {
+      const SerialNumberId = Number((await serials({ keyword })).ProductSNList[0]?.id)
+      return owner.post(StockServiceUrl, { action: 'SaveSerialNumber', SerialNumberId, serial_number })
+    },
+  }
+}
+
+describe('a stock-take', () => {
+  test('books its differences when it is posted, so what was sold meanwhile stays sold', async () => {
+    const { owner, ok, pipes, main, trade, count, post, revoke, removeCount, countInfo } = await openStore()
+    const angles = addGoods(owner, '角铁', { initial: { quantity: 6, cost: 5 } })
+    const washers = addGoods(owner, '垫片', { initial: { quantity: 30, cost: 1 } })
+    const levels = () => [pipes, angles, washers].map((goods) => goods.inWarehouse(main))
+    const lines = [counted(pipes, 17, { quantity: 999 }), counted(angles, 8), counted(washers, '', { profit_loss_quantity: '0' })]
+    const id = await idOf(count(main, lines))
+
+    const { CheckList } = await ok(StockServiceUrl, { action: 'GetCheckList', keyword: '角铁', status: 1 })
+    expect(CheckList).toMatchObject([{ profit_quantity: '2', loss_quantity: '3', quantity: '26' }])
+    const info = await countInfo(id)
+    expect(info).toMatchObject({ quantity: '25', product_list: [{ quantity: '20' }, {}, { actual_quantity: '' }] })
+    expect(levels()).toEqual(['20', '6', '30'])
+
+    await trade.complete('sale', [lineOf(pipes, 5, 20)], { pay_amount: 100 })
+    const kept = lines.map((line, index) => ({ ...line, id: info.product_list[index]?.id }))
+    await accepted(count(main, kept, { id, remark: '复核' }))
+    await accepted(post(id))
+    expect([levels(), offered(await countInfo(id))]).toEqual([['12', '8', '30'], ['revoke_posting']])
+    expect(angles.figures()).toMatchObject({ average: '5.00', worth: '40.00' })
+    for (const request of [post(id), removeCount(id), count(main, kept, { id })])
+      expect(await refusal(request)).toContain('已过账')
+
+    await accepted(revoke(id))
+    expect([levels(), offered(await countInfo(id))]).toEqual([['15', '6', '30'], ['posting', 'edit', 'delete']])
+  })
+
+  test('reads the book afresh for another warehouse, and compares a vice unit in the main unit', async () => {
+    const { pipes, main, branch, count, post, countInfo } = await openStore()
+    const id = await idOf(count(main, [counted(pipes, 6, { unit: '捆' })]))
+    await accepted(post(id))
+    expect(pipes.inWarehouse(main)).toBe('18')
+
+    const second = await idOf(count(main, [counted(pipes, '', { profit_loss_quantity: '-18.00' })]))
+    const [line] = (await countInfo(second)).product_list
+    expect(line).toMatchObject({ actual_quantity: '0', profit_loss_quantity: '-18.00' })
+    await accepted(count(branch, [counted(pipes, 17, { id: line?.id })], { id: second }))
+    expect((await countInfo(second)).product_list).toMatchObject([{ quantity: '0', profit_loss_quantity: '17.00' }])
+  })
+
+  test('takes out the serials that are missing and takes in those that were found', async () => {
+    const { sweepers, main, trade, count, post, revoke, serials, unused, sell } = await openStore()
+    const id = await idOf(count(main, [found(sweepers, 'K02', 'K03', 'K07')]))
+    await accepted(post(id))
+    expect(await serials({ status: 2 })).toMatchObject({ unused_count: 3, used_count: 2, RecordCount: 2 })
+
+    const sale = await sell('K07')
+    expect(await refusal(revoke(id))).toContain('K07')
+    await trade.revoke(sale)
+    await accepted(revoke(id))
+    expect([await unused(), (await serials()).RecordCount]).toEqual([['K01', 'K02', 'K03', 'K04'], 4])
+  })
+
+  test('posts the serials that are sent with it, and follows a sale or a correction since the count', async () => {
+    const { sweepers, main, count, post, countInfo, unused, sell, rename } = await openStore()
+    await sell('K04')
+    const id = await idOf(count(main, [counted(sweepers, 3)]))
+    const line = (await countInfo(id)).product_list[0]?.id
+    const postWith = (...codes: string[]) => post(id, [{ id: line, serial_sn: JSON.stringify(codes) }])
+    await sell('K01')
+    await accepted(rename('K02', 'K22'))
+
+    expect(await refusal(post(id))).toContain('个数与实盘数量不一致')
+    expect(await refusal(postWith('K02', 'K03', 'K04'))).toContain('“K01”在盘点之后又有出入库')
+    await accepted(postWith('K01', 'K02', 'K04'))
+    expect(await unused()).toEqual(['K04', 'K22'])
+  })
+
+  test('refuses what cannot be counted or posted', async () => {
+    const { owner, pipes, sweepers, main, branch, trade, configure, count, post } = await openStore()
+    const fitting = addGoods(owner, '安装', { isService: true })
+    const cases: [object[], string][] = [
+      [[counted(pipes, -1)], '实盘数量不正确'],
+      [[counted(pipes, 1.5)], '必须是整数'],
+      [[counted(fitting, 1)], '是服务'],
+      [[counted(pipes, 1), counted(pipes, 1, { unit: '捆' })], '只能盘点一行'],
+      [[found(sweepers, 'K01', ' K01')], '“K01”重复'],
+      [[counted(pipes, 1, { id: main })], '产品明细不正确'],
+    ]
+    for (const [lines, message] of cases) expect(await refusal(count(main, lines))).toContain(message)
+    expect(await refusal(post(await idOf(count(branch, [found(sweepers, 'K01')]))))).toContain('“K01”在其它仓库')
+
+    const id = await idOf(count(main, [counted(pipes, 2)]))
+    await trade.complete('sale', [lineOf(pipes, 5, 20)], { pay_amount: 100 })
+    configure({ sales_minus: 2 })
+    expect(await refusal(post(id))).toContain('库存不足')
+    configure({ sales_minus: 1 })
+    await accepted(post(id))
+    expect(pipes.inWarehouse(main)).toBe('-3')
+  })
+})
+
+describe('a transfer', () => {
+  test('moves its goods and their serials across in parts, and changes no total', async () => {
+    const { ok, pipes, sweepers, main, branch, transfer, ship, removeTransfer, transferInfo, unused } = await openStore()
+    const before = [pipes.figures(), sweepers.figures()]
+    const id = await idOf(transfer(main, branch, [moving(pipes, 9, { purchase_price: 1 }), moving(sweepers, 2)]))
+    expect(await transferInfo(id)).toMatchObject({ quantity: '11', amount: '1711.60', status_cn: '待出库' })
+
+    await accepted(ship(id, [6, ['K01']]))
+    const partly = await transferInfo(id)
+    expect(partly).toMatchObject({ status_cn: '部分出库', product_list: [{ balance: '3', stock_count: '14' }, {}] })
+    expect([offered(partly), await refusal(removeTransfer(id))]).toEqual([['stock_out'], expect.stringContaining('已有出库')])
+    expect(await refusal(ship(id, [4]))).toContain('不能大于剩余的3')
+    expect(await refusal(ship(id, [1], branch))).toContain('调出仓库')
+
+    await accepted(ship(id, [3, ['K02']]))
+    const done = await transferInfo(id)
+    expect([done.status_cn, offered(done), done.sn_flow.length]).toEqual(['已出库', [], 2])
+    expect([pipes.inWarehouse(main), pipes.inWarehouse(branch), await unused(branch)]).toEqual(['11', '9', ['K01', 'K02']])
+    expect([pipes.figures(), sweepers.figures()]).toEqual(before)
+    const { ProductSNFlow } = await ok(StockServiceUrl, { action: 'GetProductSNFlow', keyword: 'K02' })
+    expect(ProductSNFlow.map((row) => [row.relation_type_cn, row.op_type, row.warehouse_name, row.relation_id])).toEqual([
+      ['调拨入库', '入库', '分仓', undefined],
+      ['调拨出库', '出库', '默认仓库', undefined],
+      ['初始库存', '入库', '默认仓库', undefined],
+    ])
+  })
+
+  test('may ask for more than is there but never takes it, and holds its warehouses while it waits', async () => {
+    const { owner, pipes, main, branch, configure, transfer, ship } = await openStore()
+    configure({ sales_minus: 1 })
+    expect(await refusal(transfer(main, main, [moving(pipes, 1)]))).toContain('不能相同')
+    expect(await refusal(transfer(main, branch, [moving(pipes, 0)]))).toContain('必须大于0')
+    const id = await idOf(transfer(main, branch, [moving(pipes, 21)]))
+    expect(await refusal(ship(id, [21]))).toContain('库存不足')
+    expect(await owner.refused(StockServiceUrl, { action: 'WarehouseMerge', warehouse_id: branch, to_warehouse_id: main })).toContain('调拨单')
+  })
+
+  test('shows its total but no prices to a storekeeper, who ships it in spite of a seal', async () => {
+    const { owner, pipes, main, branch, count, post, transfer, removeTransfer, transferInfo } = await openStore()
+    const id = await idOf(transfer(main, branch, [moving(pipes, 2)]))
+    const checkId = await idOf(count(main, [counted(pipes, 1)]))
+    const reader = await server.addMember(owner, { grants: { stock_allocation: ['view'] } })
+    const keeper = await server.addMember(owner, { grants: { stock_product_out: ['deliver'] } })
+    inTransaction(server.db, () => sealBefore(owner.caller, '2025-04-01', ''))
+
+    expect(await transferInfo(id, reader)).toMatchObject({ amount: '24.80', product_list: [{ purchase_price: '', amount: '' }] })
+    for (const request of [post(checkId), removeTransfer(id)]) expect(await refusal(request)).toContain('封账')
+    expect(await refusal(warehouseRequests(reader).ship(id, [2]))).toBe(NO_RIGHT)
+    await accepted(warehouseRequests(keeper).ship(id, [2]))
+  })
+})
+
+test('a used serial keeps its code, which is free for another only where the book says so', async () => {
+  const { configure, sell, rename, unused } = await openStore()
+  await sell('K01')
+  expect(await refusal(rename('K01', 'K09'))).toContain('已使用')
+  expect(await refusal(rename('K02', 'K01'))).toContain('已存在')
+  configure({ serial_number_repeat_range: 2 })
+  await accepted(rename('K02', ' K01 '))
+  await accepted(rename('K03', '0000'))
+  expect(await unused()).toEqual(['0000', 'K01', 'K04'])
+})
