@@ -63,7 +63,7 @@ export function addGoods(owner: Member, name: string, fields: GoodsFields = {}) 
     product_name: name,
     category_id: JSON.stringify([classId]),
     unit_id: mainUnit?.id,
-    is_multi_unit: 1,
+    is_multi_unit: Number(!fields.isService),
     vice_unit_list: JSON.stringify(Object.entries(viceUnits).map(([unitName, ratio]) => ({ name: unitName, ratio }))),
     is_serial_number: Number(fields.hasSerials ?? false),
     spec_options: JSON.stringify([{ ...Object.fromEntries(prices), init_set_list }]),

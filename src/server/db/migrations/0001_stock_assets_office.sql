@@ -565,6 +565,104 @@ CREATE TABLE `serial_notes` (
 );
 --> statement-breakpoint
 CREATE INDEX `serial_notes_warehouse` ON `serial_notes` (`warehouse_id`);--> statement-breakpoint
+CREATE TABLE `stock_take_lines` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`document_id` integer NOT NULL,
+	`position` integer NOT NULL,
+	`product_id` integer NOT NULL,
+	`variant_id` integer NOT NULL,
+	`unit_name` text NOT NULL,
+	`ratio` text DEFAULT '0' NOT NULL,
+	`allows_decimal` integer DEFAULT false NOT NULL,
+	`remark` text DEFAULT '' NOT NULL,
+	`booked` text DEFAULT '0' NOT NULL,
+	`booked_serials` text NOT NULL,
+	`booked_as_of` integer NOT NULL,
+	`is_counted` integer DEFAULT false NOT NULL,
+	`counted` text DEFAULT '0' NOT NULL,
+	`found_serials` text NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`document_id`) REFERENCES `stock_takes`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`product_id`) REFERENCES `products`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`variant_id`) REFERENCES `variants`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `stock_take_lines_document` ON `stock_take_lines` (`document_id`);--> statement-breakpoint
+CREATE INDEX `stock_take_lines_product` ON `stock_take_lines` (`product_id`);--> statement-breakpoint
+CREATE TABLE `stock_takes` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`goods_book_id` integer NOT NULL,
+	`warehouse_id` integer NOT NULL,
+	`date` text NOT NULL,
+	`employee_id` integer NOT NULL,
+	`remark` text DEFAULT '' NOT NULL,
+	`is_finished` integer DEFAULT false NOT NULL,
+	`creator_id` integer NOT NULL,
+	`created_at` text NOT NULL,
+	`updated_at` text NOT NULL,
+	`booked` text DEFAULT '0' NOT NULL,
+	`counted` text DEFAULT '0' NOT NULL,
+	`surplus` text DEFAULT '0' NOT NULL,
+	`loss` text DEFAULT '0' NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`goods_book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`warehouse_id`) REFERENCES `warehouses`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`employee_id`) REFERENCES `employees`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`creator_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `stock_takes_book` ON `stock_takes` (`book_id`);--> statement-breakpoint
+CREATE TABLE `stock_transfer_lines` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`document_id` integer NOT NULL,
+	`position` integer NOT NULL,
+	`product_id` integer NOT NULL,
+	`variant_id` integer NOT NULL,
+	`unit_name` text NOT NULL,
+	`ratio` text DEFAULT '0' NOT NULL,
+	`allows_decimal` integer DEFAULT false NOT NULL,
+	`remark` text DEFAULT '' NOT NULL,
+	`quantity` text DEFAULT '0' NOT NULL,
+	`moved` text DEFAULT '0' NOT NULL,
+	`price` text NOT NULL,
+	`amount` integer DEFAULT 0 NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`document_id`) REFERENCES `stock_transfers`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`product_id`) REFERENCES `products`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`variant_id`) REFERENCES `variants`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `stock_transfer_lines_document` ON `stock_transfer_lines` (`document_id`);--> statement-breakpoint
+CREATE INDEX `stock_transfer_lines_product` ON `stock_transfer_lines` (`product_id`);--> statement-breakpoint
+CREATE TABLE `stock_transfers` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`goods_book_id` integer NOT NULL,
+	`warehouse_id` integer NOT NULL,
+	`date` text NOT NULL,
+	`employee_id` integer NOT NULL,
+	`remark` text DEFAULT '' NOT NULL,
+	`is_finished` integer DEFAULT false NOT NULL,
+	`creator_id` integer NOT NULL,
+	`created_at` text NOT NULL,
+	`updated_at` text NOT NULL,
+	`number` text NOT NULL,
+	`to_warehouse_id` integer NOT NULL,
+	`quantity` text DEFAULT '0' NOT NULL,
+	`amount` integer DEFAULT 0 NOT NULL,
+	`has_moved` integer DEFAULT false NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`goods_book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`warehouse_id`) REFERENCES `warehouses`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`employee_id`) REFERENCES `employees`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`creator_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`to_warehouse_id`) REFERENCES `warehouses`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `stock_transfers_book` ON `stock_transfers` (`book_id`);--> statement-breakpoint
 ALTER TABLE `sign_in_keys` ADD `used_at` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `users` ADD `is_proved` integer DEFAULT false NOT NULL;--> statement-breakpoint
 ALTER TABLE `users` ADD `is_demo` integer DEFAULT false NOT NULL;--> statement-breakpoint

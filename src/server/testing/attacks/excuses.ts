@@ -20,7 +20,13 @@ const EXCUSES: [finding: string, reasons: Record<string, string>][] = [
       StartLogin: 'It only notes that the employee has been in the book.',
     },
   ],
-  [READ_A_DOCUMENT, { GetDepreciationCalculateList: BY_DEPRECIATION_RIGHT }],
+  [
+    READ_A_DOCUMENT,
+    {
+      GetDepreciationCalculateList: BY_DEPRECIATION_RIGHT,
+      GetProductSNFlow: 'A row tells only the id of its order, whose detail guards itself.',
+    },
+  ],
   [CHANGED_A_DOCUMENT, { AssetDepreciationCalc: BY_DEPRECIATION_RIGHT }],
 ]
 

@@ -33,7 +33,11 @@ async function countTheShop(demo: Demo) {
     ]),
   )
   const [misread] = (await ok(StockServiceUrl, { action: 'GetProductSNList', keyword: 'ZC2O01' })).ProductSNList
-  await ok(StockServiceUrl, { action: 'SaveSerialNumber', SerialNumberId: Number(misread?.id), serial_number: 'ZC2001' })
+  await ok(StockServiceUrl, {
+    action: 'SaveSerialNumber',
+    SerialNumberId: Number(misread?.id),
+    serial_number: 'ZC2001',
+  })
   await ok(GoodsServiceUrl, { action: 'SaveGoodsSN', warehouse_id: demo.idOf(warehouses, SHOP), sn_list: '["ZS01"]' })
 
   const nuts = [line('临安山核桃', '千克', { actual_quantity: 84.2 })]
@@ -50,7 +54,9 @@ async function transfer(demo: Demo) {
     return (await ok(StockServiceUrl, { action: 'SaveAllocation', to_warehouse_id, ...head(...given) })).id
   }
 
-  const allocationId = await save(FIRST_WAREHOUSE, SHOP, 4, '样机退回总仓检修', [line('恒温煮茶器', '台', { quantity: 1 })])
+  const allocationId = await save(FIRST_WAREHOUSE, SHOP, 4, '样机退回总仓检修', [
+    line('恒温煮茶器', '台', { quantity: 1 }),
+  ])
   const { allocationInfo } = await ok(StockServiceUrl, { action: 'GetAllocationInfo', allocationId })
   const { warehouse_id, product_list } = allocationInfo
   const shipped = product_list.map(({ id }) => ({ id, warehouse_id, this_quantity: 1, serial_sn: ['ZC2001'] }))
@@ -61,9 +67,15 @@ async function transfer(demo: Demo) {
     product_data: JSON.stringify(shipped),
   })
 
-  const supplies = [line('安吉白茶', '箱', { quantity: 2 }), line('江南茶礼', '套', { quantity: 6, remark: '元旦陈列' })]
+  const supplies = [
+    line('安吉白茶', '箱', { quantity: 2 }),
+    line('江南茶礼', '套', { quantity: 6, remark: '元旦陈列' }),
+  ]
   await save(SHOP, FIRST_WAREHOUSE, 1, '门店补货', supplies)
-  await ok(StockServiceUrl, { action: 'DeleteAllocation', allocationId: await save(SHOP, FIRST_WAREHOUSE, 0, '误录', supplies) })
+  await ok(StockServiceUrl, {
+    action: 'DeleteAllocation',
+    allocationId: await save(SHOP, FIRST_WAREHOUSE, 0, '误录', supplies),
+  })
 }
 
 export default [demoStep('finish', countTheShop), demoStep('finish', transfer)]

@@ -13,7 +13,11 @@ import { warehouseRequests } from './requests.fixture'
 
 const server = useTestServer()
 
-const counted = ({ line }: TestGoods, actual_quantity: number | string, more?: object) => ({ ...line, actual_quantity, ...more })
+const counted = ({ line }: TestGoods, actual_quantity: number | string, more?: object) => ({
+  ...line,
+  actual_quantity,
+  ...more,
+})
 const found = (goods: TestGoods, ...serial_sn: string[]) => counted(goods, serial_sn.length, { serial_sn })
 const moving = ({ line }: TestGoods, quantity: number, more?: object) => ({ ...line, quantity, ...more })
 const idOf = async (saving: Promise<Reply<{ id: number }>>) => (await accepted(saving)).id
@@ -29,7 +33,11 @@ async function openStore() {
   const books = await openBooks(server)
   const { owner } = books
   const { ok } = owner
-  const pipes = addGoods(owner, '钢管', { viceUnits: { 捆: 3 }, purchasePrice: 12.4, initial: { quantity: 20, cost: 10 } })
+  const pipes = addGoods(owner, '钢管', {
+    viceUnits: { 捆: 3 },
+    purchasePrice: 12.4,
+    initial: { quantity: 20, cost: 10 },
+  })
   const initial = { quantity: 4, cost: 800, serials: ['K01', 'K02', 'K03', 'K04'] }
   const sweepers = addGoods(owner, '扫地机', { hasSerials: true, purchasePrice: 800, initial })
   const trade = trading(books)
@@ -50,7 +58,8 @@ async function openStore() {
     serials,
     unused: async (warehouse_id?: number) =>
       (await serials({ status: 1, warehouse_id })).ProductSNList.map((row) => row.serial_number).toSorted(),
-    sell: (code: string) => trade.complete('sale', [lineOf(sweepers, 1, 999)], { pay_amount: 999 }, { serials: [code] }),
+    sell: (code: string) =>
+      trade.complete('sale', [lineOf(sweepers, 1, 999)], { pay_amount: 999 }, { serials: [code] }),
     rename: async (keyword: string, serial_number: string) => {
       const SerialNumberId = Number((await serials({ keyword })).ProductSNList[0]?.id)
       return owner.post(StockServiceUrl, { action: 'SaveSerialNumber', SerialNumberId, serial_number })
@@ -64,7 +73,11 @@ describe('a stock-take', () => {
     const angles = addGoods(owner, '角铁', { initial: { quantity: 6, cost: 5 } })
     const washers = addGoods(owner, '垫片', { initial: { quantity: 30, cost: 1 } })
     const levels = () => [pipes, angles, washers].map((goods) => goods.inWarehouse(main))
-    const lines = [counted(pipes, 17, { quantity: 999 }), counted(angles, 8), counted(washers, '', { profit_loss_quantity: '0' })]
+    const lines = [
+      counted(pipes, 17, { quantity: 999 }),
+      counted(angles, 8),
+      counted(washers, '', { profit_loss_quantity: '0' }),
+    ]
     const id = await idOf(count(main, lines))
 
     const { CheckList } = await ok(StockServiceUrl, { action: 'GetCheckList', keyword: '角铁', status: 1 })
@@ -83,7 +96,10 @@ describe('a stock-take', () => {
       expect(await refusal(request)).toContain('已过账')
 
     await accepted(revoke(id))
-    expect([levels(), offered(await countInfo(id))]).toEqual([['15', '6', '30'], ['posting', 'edit', 'delete']])
+    expect([levels(), offered(await countInfo(id))]).toEqual([
+      ['15', '6', '30'],
+      ['posting', 'edit', 'delete'],
+    ])
   })
 
   test('reads the book afresh for another warehouse, and compares a vice unit in the main unit', async () => {
@@ -153,7 +169,8 @@ describe('a stock-take', () => {
 
 describe('a transfer', () => {
   test('moves its goods and their serials across in parts, and changes no total', async () => {
-    const { ok, pipes, sweepers, main, branch, transfer, ship, removeTransfer, transferInfo, unused } = await openStore()
+    const { ok, pipes, sweepers, main, branch, transfer, ship, removeTransfer, transferInfo, unused } =
+      await openStore()
     const before = [pipes.figures(), sweepers.figures()]
     const id = await idOf(transfer(main, branch, [moving(pipes, 9, { purchase_price: 1 }), moving(sweepers, 2)]))
     expect(await transferInfo(id)).toMatchObject({ quantity: '11', amount: '1711.60', status_cn: '待出库' })
@@ -161,17 +178,26 @@ describe('a transfer', () => {
     await accepted(ship(id, [6, ['K01']]))
     const partly = await transferInfo(id)
     expect(partly).toMatchObject({ status_cn: '部分出库', product_list: [{ balance: '3', stock_count: '14' }, {}] })
-    expect([offered(partly), await refusal(removeTransfer(id))]).toEqual([['stock_out'], expect.stringContaining('已有出库')])
+    expect([offered(partly), await refusal(removeTransfer(id))]).toEqual([
+      ['stock_out'],
+      expect.stringContaining('已有出库'),
+    ])
     expect(await refusal(ship(id, [4]))).toContain('不能大于剩余的3')
     expect(await refusal(ship(id, [1], branch))).toContain('调出仓库')
 
     await accepted(ship(id, [3, ['K02']]))
     const done = await transferInfo(id)
     expect([done.status_cn, offered(done), done.sn_flow.length]).toEqual(['已出库', [], 2])
-    expect([pipes.inWarehouse(main), pipes.inWarehouse(branch), await unused(branch)]).toEqual(['11', '9', ['K01', 'K02']])
+    expect([pipes.inWarehouse(main), pipes.inWarehouse(branch), await unused(branch)]).toEqual([
+      '11',
+      '9',
+      ['K01', 'K02'],
+    ])
     expect([pipes.figures(), sweepers.figures()]).toEqual(before)
     const { ProductSNFlow } = await ok(StockServiceUrl, { action: 'GetProductSNFlow', keyword: 'K02' })
-    expect(ProductSNFlow.map((row) => [row.relation_type_cn, row.op_type, row.warehouse_name, row.relation_id])).toEqual([
+    expect(
+      ProductSNFlow.map((row) => [row.relation_type_cn, row.op_type, row.warehouse_name, row.relation_id]),
+    ).toEqual([
       ['调拨入库', '入库', '分仓', undefined],
       ['调拨出库', '出库', '默认仓库', undefined],
       ['初始库存', '入库', '默认仓库', undefined],
@@ -185,7 +211,9 @@ describe('a transfer', () => {
     expect(await refusal(transfer(main, branch, [moving(pipes, 0)]))).toContain('必须大于0')
     const id = await idOf(transfer(main, branch, [moving(pipes, 21)]))
     expect(await refusal(ship(id, [21]))).toContain('库存不足')
-    expect(await owner.refused(StockServiceUrl, { action: 'WarehouseMerge', warehouse_id: branch, to_warehouse_id: main })).toContain('调拨单')
+    expect(
+      await owner.refused(StockServiceUrl, { action: 'WarehouseMerge', warehouse_id: branch, to_warehouse_id: main }),
+    ).toContain('调拨单')
   })
 
   test('shows its total but no prices to a storekeeper, who ships it in spite of a seal', async () => {
@@ -196,7 +224,10 @@ describe('a transfer', () => {
     const keeper = await server.addMember(owner, { grants: { stock_product_out: ['deliver'] } })
     inTransaction(server.db, () => sealBefore(owner.caller, '2025-04-01', ''))
 
-    expect(await transferInfo(id, reader)).toMatchObject({ amount: '24.80', product_list: [{ purchase_price: '', amount: '' }] })
+    expect(await transferInfo(id, reader)).toMatchObject({
+      amount: '24.80',
+      product_list: [{ purchase_price: '', amount: '' }],
+    })
     for (const request of [post(checkId), removeTransfer(id)]) expect(await refusal(request)).toContain('封账')
     expect(await refusal(warehouseRequests(reader).ship(id, [2]))).toBe(NO_RIGHT)
     await accepted(warehouseRequests(keeper).ship(id, [2]))

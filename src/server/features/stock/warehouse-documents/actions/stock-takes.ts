@@ -12,7 +12,14 @@ import { logDocument, removeDocuments, viewDocument } from '@/server/engines/doc
 import { action } from '@/server/http/action'
 import { headRow, headsFound } from '../heads'
 import { describeLine } from '../lines'
-import { countsOf, differenceOf, STOCK_TAKE, STOCK_TAKE_TABLES, stockTakeFor, stockTakeOperations } from '../stock-takes/kind'
+import {
+  countsOf,
+  differenceOf,
+  STOCK_TAKE,
+  STOCK_TAKE_TABLES,
+  stockTakeFor,
+  stockTakeOperations,
+} from '../stock-takes/kind'
 import { postStockTake, revokePosting } from '../stock-takes/posting'
 import { saveStockTake } from '../stock-takes/save'
 import { stockTakes, type StockTake } from '../tables'
@@ -79,7 +86,8 @@ export const save = action(stockTakeActions.SaveCheck, {
 
 export const post = action(stockTakeActions.CheckPosting, {
   right: ['stock_check', 'edit'],
-  run: (caller, { checkId, product_list }) => postStockTake(caller, stockTakeFor(caller, checkId, 'posting'), product_list),
+  run: (caller, { checkId, product_list }) =>
+    postStockTake(caller, stockTakeFor(caller, checkId, 'posting'), product_list),
 })
 
 export const revoke = action(stockTakeActions.RevokePosting, {

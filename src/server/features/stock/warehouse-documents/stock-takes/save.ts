@@ -60,23 +60,25 @@ export function saveStockTake(caller: Caller, form: StockTakeForm): StockTake {
   const { goods, head } = beginHead(caller, STOCK_TAKE, stored, form)
   const isSameWarehouse = stored?.warehouseId === head.warehouseId
 
-  const lines = resolveLines(book, goods, form.product_data, stored ? countsOf(book, stored) : []).map((line): Count => {
-    const { posted, former, columns } = line
-    // A line keeps the book of its day, so that an edit next week does not change the count.
-    const isKept = isSameWarehouse && former?.variantId === columns.variantId
-    const { booked, bookedSerials, bookedAsOf } = isKept ? former : readBook(goods, head.warehouseId, line)
-    const counted = posted.actual_quantity ?? NO_QUANTITY
-    checkQuantity(goods, columns, counted)
-    return {
-      ...columns,
-      booked,
-      bookedSerials,
-      bookedAsOf,
-      isCounted: posted.actual_quantity !== null || !m_isEmptyStr(posted.profit_loss_quantity),
-      counted,
-      foundSerials: line.product.hasSerials ? posted.serial_sn : [],
-    }
-  })
+  const lines = resolveLines(book, goods, form.product_data, stored ? countsOf(book, stored) : []).map(
+    (line): Count => {
+      const { posted, former, columns } = line
+      // A line keeps the book of its day, so that an edit next week does not change the count.
+      const isKept = isSameWarehouse && former?.variantId === columns.variantId
+      const { booked, bookedSerials, bookedAsOf } = isKept ? former : readBook(goods, head.warehouseId, line)
+      const counted = posted.actual_quantity ?? NO_QUANTITY
+      checkQuantity(goods, columns, counted)
+      return {
+        ...columns,
+        booked,
+        bookedSerials,
+        bookedAsOf,
+        isCounted: posted.actual_quantity !== null || !m_isEmptyStr(posted.profit_loss_quantity),
+        counted,
+        foundSerials: line.product.hasSerials ? posted.serial_sn : [],
+      }
+    },
+  )
   refuseRepeatedGoods(goods, lines)
   refuseRepeatedSerial(lines)
 

@@ -29,7 +29,13 @@ export function saveTransfer(caller: Caller, form: TransferForm): Transfer {
   const amount = totalOf(lines)
   if (amount > MAX_CENTS) refuse('调拨金额过大')
 
-  const values = { ...head, number, toWarehouseId, amount, quantity: sumQuantities(lines.map(({ quantity }) => quantity)) }
+  const values = {
+    ...head,
+    number,
+    toWarehouseId,
+    amount,
+    quantity: sumQuantities(lines.map(({ quantity }) => quantity)),
+  }
   const transfer = stored ? transferRecords.update(book, stored, values) : transferRecords.insert(book, values)
   replaceLines(book, stockTransferLines, transfer.id, lines)
   finishSave(caller, TRANSFER, transfer, stored ? '修改' : '新增', form)
