@@ -27,7 +27,7 @@ import {
 import { can, employeeRecords, type Caller } from '../access'
 
 /** From an id of the source to the id in the target. None stays none. */
-interface Twin {
+export interface Twin {
   (id: number): number
   (id: number | null): number | null
 }
@@ -44,9 +44,10 @@ const NO_LOGIN = {
 }
 const NO_MONEY = { balance: 0, initialBalance: 0, inflow: 0 }
 
-export function twinsBetween(from: Caller, target: Book) {
-  function twin<Row extends { id: number }, Values>(
-    records: BookRecords<Row, Values>,
+/** Gives the function that makes a `Twin` for one table, from what counts as the same record and what a copy holds. */
+export function twinFinder<Handle extends Book>(source: Handle, target: Handle) {
+  return function twin<Row extends { id: number }, Values>(
+    records: BookRecords<Row, Values, Handle>,
     same: (row: Row) => Condition,
     valuesOf: (row: Row) => NoInfer<Values>,
   ): Twin {
@@ -56,14 +57,17 @@ export function twinsBetween(from: Caller, target: Book) {
     function find(id: number | null) {
       if (id === null) return null
       if (!known.has(id)) {
-        const row = records.get(from.book, id)
+        const row = records.get(source, id)
         known.set(id, (records.all(target, same(row))[0] ?? records.insert(target, valuesOf(row))).id)
       }
       return known.get(id)
     }
     return find
   }
+}
 
+export function twinsBetween(from: Caller, target: Book) {
+  const twin = twinFinder<Book>(from.book, target)
   const entered = { creatorId: from.user.id, createdAt: now() }
 
   const category: Twin = twin(

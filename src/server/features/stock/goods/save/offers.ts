@@ -8,20 +8,14 @@ import { refuse } from '@/server/db/refusal'
 import { insertInto } from '@/server/db/statements'
 import { offers, type Offer, type Product } from '@/server/db/tables/catalogue'
 import type { Caller } from '@/server/engines/access'
-import { isSentPrices, nameOfVariant, unitsOf, type GoodsBook, type ProductUnit } from '@/server/engines/catalogue'
+import { nameOfVariant, unitsOf, type GoodsBook, type ProductUnit } from '@/server/engines/catalogue'
 import { newBarcode, variantWithBarcode } from '../barcodes'
 import { offersOf } from '../parts'
+import { pricesWithheldFrom } from '../withheld-prices'
 import { pair } from './pairing'
 import type { SavedSpec } from './variants'
 
 const insertOffer = perDatabase((db) => insertInto(db, offers))
-
-function withheldFrom(caller: Caller) {
-  return [
-    ...(isSentPrices(caller, 'sale') ? [] : (['salePrice', 'presetPrices'] as const)),
-    ...(isSentPrices(caller, 'purchase') ? [] : (['purchasePrice'] as const)),
-  ]
-}
 
 function insertChecked(goods: GoodsBook, offer: Offer): void {
   const bearer = offer.barcode && variantWithBarcode(goods, offer.barcode)
@@ -41,7 +35,7 @@ export function saveOffers(
     (unit, former) => unit.slot === MAIN_SLOT && former.slot === MAIN_SLOT,
   ])
   const stored = new Map(offersOf(goods, product.id).map((offer) => [`${offer.variantId} ${offer.slot}`, offer]))
-  const withheld = withheldFrom(caller)
+  const withheld = pricesWithheldFrom(caller)
 
   const rows = specs.flatMap(({ variantId, option }) =>
     units.flatMap((unit): Offer[] => {

@@ -1,0 +1,116 @@
+/** Copying a catalogue to another book: units, classes and goods, without stock. Copying twice adds nothing. */
+import { and, eq, isNull, ne } from 'drizzle-orm'
+import { ATTACHMENT_KIND } from '@/domain/attachments'
+import { catalogueOf } from '@/domain/goods'
+import { pickKeys } from '@/domain/records'
+import { now } from '@/server/db/clock'
+import { refuse } from '@/server/db/refusal'
+import { countRows } from '@/server/db/search'
+import { goodsClasses, products, units, type Product } from '@/server/db/tables/catalogue'
+import { requireRight } from '@/server/engines/access'
+import { addAttachment, attachmentsOf } from '@/server/engines/attachments'
+import { twinFinder, type Copying, type Twin } from '@/server/engines/book-data'
+import {
+  classRecords,
+  editableGoodsOf,
+  nameOfVariant,
+  offerRecords,
+  ownGoodsOf,
+  productRecords,
+  unitRecords,
+  unitsOf,
+  variantRecords,
+} from '@/server/engines/catalogue'
+import { newBarcode, variantWithBarcode } from './barcodes'
+import { componentRecords, componentsOf, offersOf, variantsOf } from './parts'
+import { saveViceUnits } from './save/units'
+import { BLANK_PRICES, pricesWithheldFrom } from './withheld-prices'
+
+const keyOf = ({ type, name, code }: Product) => JSON.stringify([type, name, code])
+
+export function copyCatalogue({ from, to, twins, spend }: Copying): number {
+  const source = ownGoodsOf(from.book)
+  const target = editableGoodsOf(to.book)
+  const size = () => [units, goodsClasses, products].reduce((sum, table) => sum + countRows(target, table), 0)
+  const before = size()
+  const withheld = pickKeys(BLANK_PRICES, pricesWithheldFrom(from))
+
+  const twin = twinFinder(source, target)
+  const unitTwin = twin(
+    unitRecords,
+    ({ name }) => eq(units.name, name),
+    (row) => row,
+  )
+  const classTwin: Twin = twin(
+    classRecords,
+    ({ kind, name, parentId }) =>
+      and(
+        eq(goodsClasses.kind, kind),
+        eq(goodsClasses.name, name),
+        parentId === null ? isNull(goodsClasses.parentId) : eq(goodsClasses.parentId, classTwin(parentId)),
+      ),
+    (row) => ({ ...row, parentId: classTwin(row.parentId) }),
+  )
+
+  const namesakes = new Map(productRecords.all(target).map((product) => [keyOf(product), product.id]))
+  const copied = new Map<number, number>()
+
+  function copyVariants(product: Product, productId: number) {
+    const offers = offersOf(source, product.id)
+    spend(offers.length)
+    for (const variant of variantsOf(source, product.id)) {
+      const variantId = variantRecords.insert(target, { ...variant, productId }).id
+      for (const offer of offers.filter((each) => each.variantId === variant.id)) {
+        const isTaken = offer.barcode !== null && variantWithBarcode(target, offer.barcode)
+        const barcode = isTaken ? { barcode: newBarcode(target), isBarcodeAuto: true } : {}
+        offerRecords.insert(target, { ...offer, ...withheld, ...barcode, variantId })
+      }
+    }
+  }
+
+  function copyComponents(assembly: Product, assemblyId: number) {
+    const lines = componentsOf(source, assembly.id)
+    spend(lines.length)
+    for (const line of lines) {
+      const productId = productTwin(productRecords.get(source, line.productId))
+      const { specNames } = variantRecords.get(source, line.variantId)
+      const variant =
+        variantsOf(target, productId).find((each) => each.specNames === specNames) ??
+        refuse(`目标账本的同名产品没有${nameOfVariant(source, line.variantId)}这个规格，不能复制“${assembly.name}”`)
+      componentRecords.insert(target, { ...line, assemblyId, productId, variantId: variant.id })
+    }
+  }
+
+  function productTwin(product: Product): number {
+    const known = copied.get(product.id) ?? namesakes.get(keyOf(product))
+    if (known) return known
+    requireRight(to, catalogueOf(product.type).module, 'add')
+    const copy = productRecords.insert(target, {
+      ...product,
+      classId: classTwin(product.classId),
+      unitId: unitTwin(product.unitId),
+      supplierId: twins.counterparty(product.supplierId),
+      creatorId: from.user.id,
+      createdAt: now(),
+    })
+    copied.set(product.id, copy.id)
+    const [, ...viceUnits] = unitsOf(source, product)
+    saveViceUnits(
+      target,
+      copy,
+      viceUnits.map(({ id, slot, ratio, isDefault }) => ({ unitId: unitTwin(Number(id)), slot, ratio, isDefault })),
+    )
+    copyVariants(product, copy.id)
+    copyComponents(product, copy.id)
+    const files = attachmentsOf(from, product.id)
+    spend(1 + files.length)
+    for (const { file_path, file_name } of files)
+      addAttachment(target, { kind: ATTACHMENT_KIND.Product, id: copy.id }, file_path, file_name)
+    return copy.id
+  }
+
+  for (const { id } of unitRecords.all(source)) unitTwin(id)
+  for (const { id } of classRecords.all(source, ne(goodsClasses.kind, 'customproducttype'))) classTwin(id)
+  for (const product of productRecords.all(source, isNull(products.deletedAt))) productTwin(product)
+  return size() - before
+}
