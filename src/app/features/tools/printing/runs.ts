@@ -30,15 +30,8 @@ export async function printOrderReceipt(order: ReceiptOrder): Promise<void> {
   else showResult('打印完成')
 }
 
-/** Prints in the chosen mode, and stops at the first label that fails. `labels` is absent while the product loads. */
-export async function printGoodsLabels(labels: readonly GoodsLabel[] | undefined): Promise<void> {
-  if (!isPrinterReady()) {
-    if (await showConfirm({ message: '打印机未连接，是否前往连接？' })) void navigateTo('erpPrintManage')
-    return
-  }
-  if (!labels) return showToast('产品数据加载中，请稍后再试')
-  if (labels.length === 0) return showToast('该产品没有可打印的条码')
-
+/** Prints in the chosen mode, and stops at the first label that fails. */
+async function printLabelsSequentially(labels: readonly GoodsLabel[]): Promise<void> {
   const template = loadLabelTemplate()
   showUnderWay(`正在打印${labels.length}个标签...`, PRINT_NOTICE_MS)
   for (const [index, data] of labels.entries()) {
@@ -53,6 +46,22 @@ export async function printGoodsLabels(labels: readonly GoodsLabel[] | undefined
     await pause(BETWEEN_LABELS_MS)
   }
   showResult('标签打印完成')
+}
+
+let isPrintingLabels = false
+
+/** `labels` is absent while the product loads. A second start during a run is ignored. */
+export async function printGoodsLabels(labels: readonly GoodsLabel[] | undefined): Promise<void> {
+  if (isPrintingLabels) return
+  if (!isPrinterReady()) {
+    if (await showConfirm({ message: '打印机未连接，是否前往连接？' })) void navigateTo('erpPrintManage')
+    return
+  }
+  if (!labels) return showToast('产品数据加载中，请稍后再试')
+  if (labels.length === 0) return showToast('该产品没有可打印的条码')
+
+  isPrintingLabels = true
+  await printLabelsSequentially(labels).finally(() => (isPrintingLabels = false))
 }
 
 /**

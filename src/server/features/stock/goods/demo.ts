@@ -1,11 +1,9 @@
-import { eq } from 'drizzle-orm'
 import { M_PRODUCT_TYPE } from '@/domain/codes'
-import { catalogueOf, FIRST_WAREHOUSE, SALE_STATUS, type ProductType } from '@/domain/goods'
+import { FIRST_WAREHOUSE, SALE_STATUS, type ProductType } from '@/domain/goods'
 import { StockServiceUrl } from '@/domain/services'
 import { goodsClasses, products, units, warehouses } from '@/server/db/tables/catalogue'
 import { counterparties } from '@/server/db/tables/master-data'
 import { demoStep, type Demo } from '@/server/demo'
-import { classRecords, ownGoodsOf, unitRecords, warehouseRecords } from '@/server/engines/catalogue'
 
 const SHOP = '西溪门店仓'
 
@@ -163,23 +161,6 @@ const GOODS: DemoGoods[] = [
   { name: '旧版试饮装', code: 'CY-900', filedIn: ['茶叶'], unit: '袋', options: [{ fields: { sale_price: 9.9 } }] },
 ]
 
-function addMissingLists({ owner }: Demo) {
-  const goods = ownGoodsOf(owner.book)
-  if (!warehouseRecords.exists(goods, eq(warehouses.name, SHOP))) warehouseRecords.insert(goods, { name: SHOP })
-  for (const { type = M_PRODUCT_TYPE.Normal, filedIn, unit, viceUnits = {} } of GOODS) {
-    for (const name of [unit, ...Object.keys(viceUnits)])
-      if (!unitRecords.exists(goods, eq(units.name, name)))
-        unitRecords.insert(goods, { name, allowsDecimal: name === '千克' })
-    let parentId: number | null = null
-    for (const name of filedIn) {
-      const node: { id: number } =
-        classRecords.all(goods, eq(goodsClasses.name, name))[0] ??
-        classRecords.insert(goods, { kind: catalogueOf(type).classKind, name, parentId })
-      parentId = node.id
-    }
-  }
-}
-
 async function componentOf({ owner, idOf }: Demo, [name, spec, quantity]: [string, string, number]) {
   const { ProductInfo } = await owner.ok(StockServiceUrl, { action: 'GetProductInfo', productId: idOf(products, name) })
   const spec_ids = ProductInfo.spec_options.find(({ spec_names }) => spec_names === spec)?.spec_ids
@@ -219,7 +200,6 @@ async function add(demo: Demo, { viceUnits = {}, groups = {}, components = [], .
 export default [
   demoStep('setup', async (demo) => {
     const { owner, idOf } = demo
-    addMissingLists(demo)
     for (const goods of GOODS) await add(demo, goods)
     const seasonal = idOf(products, '桂花龙井')
     await owner.ok(StockServiceUrl, { action: 'UpdateProductStatus', productId: seasonal, status: SALE_STATUS.Off })
