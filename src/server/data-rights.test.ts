@@ -21,6 +21,8 @@ const UNSCOPED = {
   GetPayTypeChargeId: /./,
   GetCurrencyList: /./,
   GetBudgetList: /./,
+  GetProductList: /price/,
+  GetProductInfo: /price|^init_cost$|^amount$/,
 }
 const unscoped = new Map(Object.entries(UNSCOPED))
 const CODES = Array.from({ length: 20 }, (_, index) => String(index + 1))

@@ -50,7 +50,8 @@ export function copyAllowance(): Copying['spend'] {
   let left = MAX_COPIED_RECORDS
   return (records) => {
     left -= records
-    if (left < 0) refuse(`一次最多复制${MAX_COPIED_RECORDS}条账单或产品（含明细和附件），请减少目标账本或数据模块，分次复制`)
+    if (left < 0)
+      refuse(`一次最多复制${MAX_COPIED_RECORDS}条账单或产品（含明细和附件），请减少目标账本或数据模块，分次复制`)
   }
 }
 

@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises'
 import { assert, expect, test } from 'vitest'
 import { M_PRODUCT_TYPE } from '@/domain/codes'
 import { FIRST_WAREHOUSE, SALE_STATUS, STOCK_STATE, unitConfigs } from '@/domain/goods'
@@ -66,7 +67,12 @@ async function openShop() {
   const coats = classRecords.insert(goods, { kind: 'producttype', name: '外套', parentId: clothes }).id
   const [first, second] = [firstWarehouse(goods).id, warehouseRecords.insert(goods, { name: '二号仓' }).id]
   const catalogue = catalogueSeenBy(books.owner)
-  const plain = { product_type: M_PRODUCT_TYPE.Normal, product_name: '背心', category_id: [clothes, tops], unit_id: units.件 }
+  const plain = {
+    product_type: M_PRODUCT_TYPE.Normal,
+    product_name: '背心',
+    category_id: [clothes, tops],
+    unit_id: units.件,
+  }
   const entry = (stock_num: number, more?: object) => ({ warehouse_id: first, stock_num, init_cost: 20, ...more })
   const prices = { sale_price: 50, purchase_price: 18, sale_price_1: 50, sale_price_2: 50 }
   const shirt = await catalogue.add({
@@ -97,7 +103,22 @@ async function openShop() {
         .all()
         .reduce((sum, { value }) => sum + value, 0),
     )
-  return { ...books, ...catalogue, goods, units, clothes, tops, coats, first, second, plain, entry, shirt, lineFor, worth }
+  return {
+    ...books,
+    ...catalogue,
+    goods,
+    units,
+    clothes,
+    tops,
+    coats,
+    first,
+    second,
+    plain,
+    entry,
+    shirt,
+    lineFor,
+    worth,
+  }
 }
 
 const barcodesOf = (product: ProductInfo) =>
@@ -169,7 +190,7 @@ test('initial entries are booked once, and survive the merging of their warehous
   expect(await withEntries(entry(11))).toBe('“T恤（黑+M）”在默认仓库的初始库存已录入，不能修改')
   expect(await withEntries(entry(10, { init_cost: '' }), entry(5, { warehouse_id: second, init_cost: 26 }))).toBe(SAVED)
 
-  await owner.ok(StockServiceUrl, { action: 'WarehouseMerge', from_warehouse_id: first, to_warehouse_id: second })
+  await owner.ok(StockServiceUrl, { action: 'WarehouseMerge', warehouse_id: first, to_warehouse_id: second })
   expect(await edit(shirt)).toBe(SAVED)
   expect((await info(shirt)).spec_options[0]).toMatchObject({
     warehouse_stock: [{ warehouse_name: '二号仓', stock_num: '15' }],
@@ -253,7 +274,10 @@ test('a service is taken off sale, binned and restored, each by a right of its o
   const category_id = [classRecords.insert(goods, { kind: 'servicetype', name: '售后' }).id]
   const productId = await add({ product_type, product_name: '安装', category_id })
   const variantId = (await info(productId)).spec_options[0]?.id
-  await edit(productId, () => ({ unit_id: unitRecords.insert(goods, { name: '次' }).id, spec_options: [{ sale_price: 80 }] }))
+  await edit(productId, () => ({
+    unit_id: unitRecords.insert(goods, { name: '次' }).id,
+    spec_options: [{ sale_price: 80 }],
+  }))
   await owner.ok(StockServiceUrl, { action: 'UpdateProductStatus', productId, status: SALE_STATUS.Off })
 
   const fitter = catalogueSeenBy(await server.addMember(owner, { grants: { stock_service_list: ['delete'] } }))
@@ -274,7 +298,10 @@ test('a role is not sent the prices that it may not see, and its save keeps them
   const grants = { stock_product_list: ['edit' as const, 'viewsaleprice' as const] }
   const seller = catalogueSeenBy(await server.addMember(owner, { grants }))
   expect((await seller.list()).ProductList).toMatchObject([{ purchase_price_range: '', sale_price_range: '50.00' }])
-  expect((await seller.info(shirt)).spec_options[0]).toMatchObject({ purchase_price: '', init_set_list: [{ init_cost: '' }] })
+  expect((await seller.info(shirt)).spec_options[0]).toMatchObject({
+    purchase_price: '',
+    init_set_list: [{ init_cost: '' }],
+  })
 
   await seller.edit(shirt, ({ vice_unit_list }) => ({ product_name: '短袖', vice_unit_list: vice_unit_list.slice(1) }))
   const after = await info(shirt)
@@ -362,7 +389,11 @@ test('a book that uses shared goods reads them without their supplier, and canno
   const branch = await addBook(owner)
   const listOf = ({ book }: Member) => JSON.stringify([{ id: book.id }])
   await owner.ok(UserServiceUrl, { action: 'SaveBookSetting', product_share_zt_list_2: listOf(branch) })
-  await branch.ok(UserServiceUrl, { action: 'SaveBookSetting', product_share_zt_list_1: listOf(owner), product_zt: owner.book.id })
+  await branch.ok(UserServiceUrl, {
+    action: 'SaveBookSetting',
+    product_share_zt_list_1: listOf(owner),
+    product_zt: owner.book.id,
+  })
 
   const shared = catalogueSeenBy(branch)
   expect(await shared.names()).toEqual(['T恤'])
@@ -387,7 +418,11 @@ test('a copy in another book has everything but stock, and shares the picture un
   const copied = catalogueSeenBy(branch)
   const [assemblyId = 0, shirtId = 0] = (await copied.list()).ProductList.map(({ id }) => id)
   const twin = await copied.info(shirtId)
-  expect(twin).toMatchObject({ stock_count: '0', category_name2: '上衣', vice_unit_list: [{ ratio: '6' }, { ratio: '12' }] })
+  expect(twin).toMatchObject({
+    stock_count: '0',
+    category_name2: '上衣',
+    vice_unit_list: [{ ratio: '6' }, { ratio: '12' }],
+  })
   expect(barcodesOf(twin)).toEqual(barcodesOf(await info(shirt)))
   expect((await copied.info(assemblyId)).product_list).toMatchObject([
     { product_id: shirtId, spec_names: '黑+XL', unit: '包', amount: '100.00' },
@@ -398,5 +433,7 @@ test('a copy in another book has everything but stock, and shares the picture un
   expect(findUpload(server.db, storedName)).toBeDefined()
   const other = await server.addMember(owner)
   expect(await (await clearer(other))('产品')).toBe('cleared')
+  // The file itself goes just after the reply.
+  await setImmediate()
   expect(findUpload(server.db, storedName)).toBeUndefined()
 })
