@@ -34,7 +34,7 @@ export function newEntry(file: File): Entry {
   }
 }
 
-export function storedEntry({ attach_id, file_name, file_size, file_path }: StoredAttachment): Entry {
+export function storedEntry({ attach_id, file_name, file_size, file_path }: Omit<StoredAttachment, 'file_ext'>): Entry {
   return {
     key: ++lastKey,
     id: attach_id,

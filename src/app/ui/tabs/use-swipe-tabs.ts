@@ -19,7 +19,7 @@ interface Gesture {
 function keepsDrag(target: EventTarget): boolean {
   if (!(target instanceof HTMLElement)) return false
   const scrolls = target.scrollWidth > target.clientWidth && getComputedStyle(target).overflowX === 'auto'
-  return scrolls || target.matches('input:focus, textarea:focus')
+  return scrolls || target.matches(':is(input, textarea, [contenteditable]):focus')
 }
 
 export function useSwipeTabs<Name extends string>(titles: () => TabTitles<Name>, active: Ref<Name | undefined>) {

@@ -534,6 +534,28 @@ CREATE TABLE `paperwork_templates` (
 );
 --> statement-breakpoint
 CREATE INDEX `paperwork_templates_book` ON `paperwork_templates` (`book_id`);--> statement-breakpoint
+CREATE TABLE `initial_stock_notes` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`spec` text NOT NULL,
+	`warehouse_id` integer NOT NULL,
+	`quantity` text DEFAULT '0' NOT NULL,
+	`cost` text NOT NULL,
+	`serials` text DEFAULT '' NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`warehouse_id`) REFERENCES `warehouses`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `initial_stock_notes_warehouse` ON `initial_stock_notes` (`warehouse_id`);--> statement-breakpoint
+CREATE TABLE `library_specs` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`name` text NOT NULL,
+	`items` text NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `library_specs_book` ON `library_specs` (`book_id`);--> statement-breakpoint
 CREATE TABLE `components` (
 	`id` integer PRIMARY KEY NOT NULL,
 	`book_id` integer NOT NULL,

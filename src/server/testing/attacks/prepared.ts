@@ -97,6 +97,11 @@ export const PREPARED: Record<string, Preparation | undefined> = {
       currency_symbol: '€',
       exchange_rate: '7.8',
     }),
+  DeleteSpec: ({ owner }) =>
+    owner.ok(StockServiceUrl, {
+      action: 'SaveSpec',
+      specList: JSON.stringify({ name: '临时', item: [{ name: '甲' }] }),
+    }),
   SaveAppFunction: async () => ({ function_list: JSON.stringify([{ module_id: 'M1', module_name: '收入' }]) }),
   GetSingleArticle: async () => ({ call_alias: 'userprivacy' }),
   UpdateApp: async () => ({ version: '1.0' }),

@@ -1,0 +1,124 @@
+import { CategoryServiceUrl, StockServiceUrl } from '@/domain/services'
+import { expect, test, type Api, type App } from '../support/index.ts'
+
+const turnTo = (app: App, name: string) => app.top.getByRole('tab', { name }).click()
+const group = (app: App, name: string) => app.top.getByRole('group', { name, exact: true })
+const salePrice = (app: App, block: string) => group(app, block).getByPlaceholder('产品售价')
+
+async function productNamed(api: Api, keyword: string) {
+  const { ProductList } = await api.ok(StockServiceUrl, { action: 'GetProductList', keyword })
+  const productId = ProductList[0]?.id ?? 0
+  return (await api.ok(StockServiceUrl, { action: 'GetProductInfo', productId })).ProductInfo
+}
+
+async function typeGroup(app: App, name: string, [first = '', second = '']: string[]) {
+  await app.fill('请输入规格名称', name)
+  await app.fill('请输入规格项名称', first)
+  await app.tap('新增规格项')
+  await app.fill('请输入规格项名称', second)
+}
+
+async function applyToAll(app: App, button: string, price: string) {
+  await app.tap(button)
+  await app.fill('请输入价格', price)
+  await app.tap('应用')
+  await app.says('已应用全部')
+  await app.tap('保存信息')
+  await app.isOn('addGoods')
+}
+
+test('a shirt keeps its prices, barcodes and stock while its specs and units are edited', async ({ app }) => {
+  const api = await app.signIn()
+  for (const unit_name of ['件', '包']) await api.ok(StockServiceUrl, { action: 'SaveUnit', unit_name })
+  await api.ok(StockServiceUrl, { action: 'SaveWarehouse', warehouse_name: '一号仓' })
+  const category_list = JSON.stringify([{ category_name: '服装', child_data: [{ category_name: '上衣' }] }])
+  await api.ok(CategoryServiceUrl, { action: 'SaveMultiCategory', category_type: 'producttype', category_list })
+
+  await app.open('addGoods')
+  await turnTo(app, '库存信息')
+  await app.tap('保存提交')
+  await app.says('请填写产品名称')
+  await app.fill('产品名称', 'T恤')
+  await app.tap('产品分类')
+  await app.tap('服装')
+  await app.tap('上衣')
+  await app.isOn('addGoods')
+  await app.pick('产品单位', '件')
+  await app.tap('开启')
+  await app.tap('产品副单位')
+  await app.isOn('selectMultiErpUnit')
+  await app.pick('请选择产品单位', '包')
+  await app.fill('换算倍数', '6')
+  await app.tap('新增副单位')
+  await app.pick('请选择产品单位', '箱')
+  await app.fill('换算倍数', '12')
+  await app.tap('保存信息')
+
+  await turnTo(app, '规格/价格')
+  await app.tap('多规格')
+  await app.tap('新增规格')
+  await app.isOn('addErpGoodsSpec')
+  await typeGroup(app, '颜色', ['黑', '白'])
+  await app.tap('新增规格')
+  await typeGroup(app, '尺码', ['M', 'XL'])
+  await app.tap('保存信息')
+  await applyToAll(app, '批量设置销售价', '50')
+  await applyToAll(app, '批量设置采购价', '18')
+  await salePrice(app, '黑+M+箱').fill('560')
+  await group(app, '黑+M+箱').getByText('设置更多预设价').click()
+  await app.fill('预设价2', '550')
+  await app.tap('保存信息')
+
+  await turnTo(app, '库存信息')
+  await app.tap('新增初始库存')
+  await app.tap('初始规格')
+  await app.tap('黑+M')
+  await app.pick('初始仓库', '一号仓')
+  await app.fill('库存数量', '10')
+  await app.fill('初始成本', '20')
+  await app.submit('保存')
+  await app.submit('保存提交')
+  await app.isOn('home')
+
+  const first = await productNamed(api, 'T恤')
+  const barcodes = first.spec_options.flatMap((option) => [option.bar_code, option.bar_code_1, option.bar_code_2])
+  expect(new Set(barcodes.filter(Boolean)).size).toBe(12)
+
+  await app.open('addGoods', { goods_id: first.id })
+  await app.submit('保存提交')
+  await app.isOn('home')
+  expect(await productNamed(api, 'T恤')).toMatchObject({ stock_count: '10', spec_options: first.spec_options })
+
+  await app.open('addGoods', { goods_id: first.id })
+  await app.tap('产品单位')
+  await app.says('产品有库存，不能更换主单位')
+  await app.tap('产品副单位')
+  await app.isOn('selectMultiErpUnit')
+  await app.top.getByRole('button', { name: '删除' }).first().click()
+  await app.tap('保存信息')
+  await turnTo(app, '规格/价格')
+  await app.tap('编辑颜色')
+  await app.isOn('addErpGoodsSpec')
+  const items = group(app, '颜色').getByPlaceholder('请输入规格项名称')
+  await items.first().fill('墨黑')
+  await app.tap('删除规格项墨黑')
+  await app.says('产品有库存，不能删除已有规格项')
+  await group(app, '颜色').getByText('新增规格项').click()
+  await items.last().fill('灰')
+  await app.tap('保存信息')
+  await expect(salePrice(app, '墨黑+M+箱')).toHaveValue('560.00')
+  await app.submit('保存提交')
+
+  const { stock_count, spec_options } = await productNamed(api, 'T恤')
+  expect(stock_count).toBe('10')
+  expect(spec_options.map(({ spec_names }) => spec_names).join()).toBe('墨黑+M,墨黑+XL,白+M,白+XL,灰+M,灰+XL')
+  expect(spec_options[0]).toMatchObject({
+    id: first.spec_options[0]?.id,
+    sale_price: '50.00',
+    purchase_price: '18.00',
+    sale_price_1: '560.00',
+    preset_price2_1: '550.00',
+    bar_code_1: first.spec_options[0]?.bar_code_2,
+    init_set_list: [{ warehouse_name: '一号仓', stock_num: '10', init_cost: '20.00' }],
+  })
+})
