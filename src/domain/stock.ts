@@ -20,6 +20,8 @@ export type StockRelation = (typeof STOCK_RELATION)[keyof typeof STOCK_RELATION]
 
 export type Direction = 'in' | 'out'
 
+export const DIRECTION_NAMES = { in: '入库', out: '出库' } as const satisfies Record<Direction, string>
+
 interface RelationKind {
   name: string
   direction: Direction
@@ -80,6 +82,10 @@ export function averageWith(held: Lot, received: Lot): Big {
   const worth = held.quantity.times(held.cost).plus(received.quantity.times(received.cost))
   return worth.div(held.quantity.plus(received.quantity)).round(QUANTITY_PLACES)
 }
+
+/** `forewarn_type`: which of its limits a spec's stock has passed. */
+export const STOCK_WARNING = { High: 1, Low: 2 } as const
+export type StockWarning = (typeof STOCK_WARNING)[keyof typeof STOCK_WARNING]
 
 /** The `status` of a serial number, by which lists are filtered. Their rows carry its name. */
 export const SERIAL_STATUS = { Unused: 1, Used: 2 } as const

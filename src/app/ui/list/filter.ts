@@ -78,3 +78,8 @@ export function onlyWhile<Fields extends object>(
     summary: () => (holds() ? filter.summary() : []),
   }
 }
+
+/** For a filter that the page fills by itself, as from a search box above the rows. */
+export function outsideDrawer<Entry extends Filter>(filter: Entry): Entry {
+  return { ...filter, row: () => false }
+}

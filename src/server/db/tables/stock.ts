@@ -62,7 +62,8 @@ export const movements = sqliteTable(
     // With these in it, the totals of the flow never touch the table.
     index('movements_date').on(table.bookId, table.date, table.warehouseId, table.quantity),
     index('movements_variant').on(table.variantId),
-    index('movements_place').on(table.variantId, table.warehouseId),
+    // Likewise for what a variant took in and gave out.
+    index('movements_place').on(table.variantId, table.warehouseId, table.id, table.quantity),
     index('movements_product').on(table.productId),
     index('movements_document').on(table.documentId),
     index('movements_initial')

@@ -15,6 +15,7 @@ import { goodsNamedBy, warehouseRecords } from '@/server/engines/catalogue'
 import { annexesOf, getDocument, readable, viewDocument } from '@/server/engines/documents'
 import {
   auditedOrder,
+  ORDER_DOCUMENTS,
   ORDER_PROFIT,
   orderKindOf,
   orderOperations,
@@ -38,6 +39,11 @@ function isReadForMoving(caller: Caller, order: Order): boolean {
       each.stockFlag !== STOCK_FLAG.Untracked &&
       can(caller, warehouseModuleOf(each), 'show'),
   )
+}
+
+/** Refuses a caller who may neither view the order nor read it for moving its goods. */
+export function readOrder(caller: Caller, order: Order): Order {
+  return (isReadForMoving(caller, order) ? getDocument : viewDocument)(caller, ORDER_DOCUMENTS[order.type], order.id)
 }
 
 function profitOf(caller: Caller, order: Order): string {
@@ -87,8 +93,7 @@ export function orderInfo(caller: Caller, family: OrderFamily, id: number, wareh
   const { book } = caller
   const kind = orderKindOf(book, id, ORDER_FAMILIES[family])
   const viewed = orderRecords.find(book, id, readable(caller, kind))
-  const order =
-    viewed ?? (isReadForMoving(caller, orderRecords.get(book, id)) ? getDocument : viewDocument)(caller, kind, id)
+  const order = viewed ?? readOrder(caller, orderRecords.get(book, id))
   const { side, auditCode } = traitsOf(order)
   const isTrade = auditCode !== undefined
   return {

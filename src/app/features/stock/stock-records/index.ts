@@ -1,0 +1,1 @@
+export { default as StockRecordsTab } from './StockRecordsTab.vue'

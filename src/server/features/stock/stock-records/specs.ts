@@ -1,0 +1,41 @@
+/** What the three lists share: finding specs by a keyword, naming them, and adding up what they took in and gave out. */
+import { and, eq, exists, or, sql } from 'drizzle-orm'
+import type { Condition } from '@/server/db/book'
+import { steps, sumOfQuantity } from '@/server/db/quantities'
+import { containing } from '@/server/db/search'
+import { offers, products, variants, type Variant } from '@/server/db/tables/catalogue'
+import { movements } from '@/server/db/tables/stock'
+import { addressOf } from '@/server/engines/attachments'
+import { productRecords, unitRecords, type GoodsBook } from '@/server/engines/catalogue'
+
+export const ofProduct = eq(products.id, variants.productId)
+
+/** For a query of variants joined with their products. An id must be typed whole. */
+export function specMatching({ db }: GoodsBook, keyword: string): Condition {
+  if (!keyword) return undefined
+  const barcodes = db
+    .select({ slot: offers.slot })
+    .from(offers)
+    .where(and(eq(offers.variantId, variants.id), containing(keyword, offers.barcode)))
+  return or(
+    containing(keyword, products.name, products.code, variants.specNames),
+    eq(sql`cast(${products.id} as text)`, keyword),
+    exists(barcodes),
+  )
+}
+
+export function describeSpec(origin: string, goods: GoodsBook, { productId, specNames }: Variant) {
+  const { name, picture, unitId } = productRecords.get(goods, productId)
+  return {
+    product_name: name,
+    product_img: picture && addressOf(origin, picture),
+    spec_names: specNames,
+    unit: unitRecords.getOptional(goods, unitId)?.name ?? '',
+  }
+}
+
+/** Sums over movements. What went out is what came in less `net`. */
+export const TURNOVER = {
+  received: sumOfQuantity(sql`max(${steps(movements.quantity)}, 0)`),
+  net: sumOfQuantity(movements.quantity),
+}
