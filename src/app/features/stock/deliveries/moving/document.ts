@@ -1,0 +1,58 @@
+/** An order or a transfer, as far as moving its goods needs it. */
+import { postHttp } from '@/app/core/http'
+import { accepted } from '@/app/core/replies'
+import { loadOrder } from '@/app/features/stock/orders'
+import type { Named } from '@/domain/master-data'
+import type { Money } from '@/domain/money'
+import { StockServiceUrl } from '@/domain/services'
+import type { Reply } from '@/protocol/declare'
+import type { OrderSerial } from '@/protocol/stock/orders'
+import type { Source } from '../sources'
+import type { WaitingLine } from './lines'
+
+export interface MovingDocument {
+  number: string
+  amount: Money
+  lines: WaitingLine[]
+  /** A transfer's own. */
+  warehouse?: Named
+  /** The order that a return gives back. */
+  originId?: number
+}
+
+/** A return gives back only serial numbers that the order it was made from has moved. */
+export const ORIGINS: Partial<Record<Source, { type: 'sale' | 'purchase'; name: string }>> = {
+  salesReturn: { type: 'sale', name: '销售单' },
+  purchaseReturn: { type: 'purchase', name: '采购单' },
+}
+
+async function loadTransfer(allocationId: string, warehouse_id?: number): Promise<Reply<MovingDocument>> {
+  const reply = await postHttp(StockServiceUrl, { action: 'GetAllocationInfo', allocationId, warehouse_id })
+  if (reply.ReturnValue === 'false') return reply
+  const transfer = reply.allocationInfo
+  return {
+    ...reply,
+    number: String(transfer.id),
+    amount: transfer.amount,
+    lines: transfer.product_list.map((line) => ({ ...line, price_include_tax: line.purchase_price })),
+    warehouse: { id: transfer.warehouse_id, name: transfer.warehouse_name },
+  }
+}
+
+/** Its lines tell the stock of the warehouse, or of all. */
+export async function loadDocument(source: Source, id: string, warehouseId?: number): Promise<Reply<MovingDocument>> {
+  if (source === 'transfer') return loadTransfer(id, warehouseId)
+  const reply = await loadOrder(source, id, warehouseId)
+  if (reply.ReturnValue === 'false') return reply
+  const { order } = reply
+  const origin = ORIGINS[source]
+  const originId = origin && order[`${origin.type}_list`][0]?.id
+  return { ...reply, number: order.order_no, amount: order.total_amount, lines: order.product_list, originId }
+}
+
+/** Undefined when there is no origin to ask, or it cannot be read. */
+export async function loadReturnable(source: Source, { originId }: MovingDocument): Promise<OrderSerial[] | undefined> {
+  const origin = ORIGINS[source]
+  const reply = origin && originId ? await accepted(loadOrder(origin.type, originId), { tell: false }) : undefined
+  return reply?.order.product_sn_flow.filter(({ is_refund }) => is_refund === '0')
+}

@@ -1,0 +1,61 @@
+/** What each line moves this time. Quantities are in the line's unit. */
+import Big from 'big.js'
+import { M_PRODUCT_TYPE } from '@/domain/codes'
+import { isWhole, quantityText, toQuantity, type Quantity } from '@/domain/quantity'
+import { DIRECTION_NAMES, type Direction } from '@/domain/stock'
+import type { LineGoods } from '@/protocol/stock/lines'
+import type { OrderLineInfo } from '@/protocol/stock/orders'
+
+export interface WaitingLine
+  extends LineGoods, Pick<OrderLineInfo, 'id' | 'price_include_tax' | 'quantity' | 'balance' | 'stock_count'> {
+  warehouse_name?: string
+}
+
+export interface MovingLine extends WaitingLine {
+  typed: string
+  sn_list: string[]
+}
+
+export const isService = (line: WaitingLine) => line.product_type === M_PRODUCT_TYPE.Service
+export const hasSerials = (line: WaitingLine) => line.is_serial_number === '1'
+
+/** All that waits is proposed. */
+export const startMoving = (line: WaitingLine): MovingLine => ({
+  ...line,
+  typed: quantityText(line.balance),
+  sn_list: [],
+})
+
+export function capped({ balance }: WaitingLine, typed: string): string {
+  return toQuantity(typed).gt(balance) ? quantityText(balance) : typed
+}
+
+/** A fraction is cut in a unit of whole numbers, unless a fraction is what waits. */
+export function quantityOf(line: MovingLine): Quantity {
+  if (hasSerials(line)) return toQuantity(line.sn_list.length)
+  const typed = toQuantity(line.typed)
+  return line.allow_decimal === '1' || !isWhole(line.balance) ? typed : typed.round(0, Big.roundDown)
+}
+
+export function problemOf(lines: readonly MovingLine[], direction: Direction): string | undefined {
+  const movement = DIRECTION_NAMES[direction]
+  const excessive = lines.find((line) => quantityOf(line).gt(line.balance))
+  if (excessive) {
+    const counted = direction === 'in' && hasSerials(excessive) ? '录入的序列号' : `本次${movement}`
+    return `第${lines.indexOf(excessive) + 1}个产品${counted}数量不能大于待${movement}数量`
+  }
+  return lines.some((line) => quantityOf(line).gt(0)) ? undefined : `请至少输入一个产品的本次${movement}数量`
+}
+
+/** As JSON has it. A quantity that a number cannot hold exactly goes as text. */
+export function postedLine(line: MovingLine, direction: Direction, warehouse_id: number | undefined) {
+  const quantity = quantityOf(line)
+  const asNumber = Number(quantity.toFixed())
+  const listsSerials = hasSerials(line) && (direction === 'in' || line.sn_list.length > 0)
+  return {
+    id: line.id,
+    this_quantity: String(asNumber) === quantity.toFixed() ? asNumber : quantity.toFixed(),
+    warehouse_id,
+    serial_sn: listsSerials ? line.sn_list : undefined,
+  }
+}

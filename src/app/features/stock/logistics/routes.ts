@@ -1,0 +1,3 @@
+import { definePages, page } from '@/app/core/pages'
+
+export default definePages({ erpLogisticsManage: page(() => import('./LogisticsPage.vue')) })
