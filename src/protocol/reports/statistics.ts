@@ -25,7 +25,7 @@ export interface ProjectFinances extends Finances {
   payable_bad_amount: Money
   /** What is still to be reimbursed. */
   total_reimbursement: Money
-  /** Other stock movements, from a back end that keeps stock. */
-  total_inbound?: Money
-  total_outbound?: Money
+  /** Its submitted other orders. With `project_include_inoutbound` they count as income and expenditure too. */
+  total_inbound: Money
+  total_outbound: Money
 }

@@ -61,7 +61,7 @@ export interface OrderTotals {
   total_amount: Money
   amount: Money
   amount_balance: Money
-  total_quantity: QuantityText
+  totalQuantity: QuantityText
   total_stock_out_quantity: QuantityText
   total_stock_in_quantity: QuantityText
   total_stock_unout_quantity: QuantityText

@@ -8,7 +8,9 @@ import { bills } from '@/server/db/tables/bills'
 import { worthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
+import { bookSettings } from '@/server/engines/settings'
 import { PAID_AMOUNT, projectShares } from '@/server/features/finance/bill-list'
+import { otherOrdersOf } from './other-orders'
 
 type Owner = 'projectId' | 'counterpartyId'
 
@@ -63,10 +65,13 @@ export function figuresBy(caller: Caller, owner: Owner, ids: number[], month?: s
     .all()
   const nothing = recordOf(keysOf(sums), () => 0)
   const shares = owner === 'projectId' ? sharedEarnings(caller, ids, inMonth) : []
+  const countsGoods = owner === 'projectId' && bookSettings(caller.book).project_include_inoutbound === 1
+  const goodsOf = countsGoods ? otherOrdersOf(caller, ids, month) : undefined
   return (id: number) => {
     const own = rows.find(({ ownerId }) => ownerId === id) ?? nothing
     const { income, expenditure } = shares.find(({ projectId }) => projectId === id) ?? nothing
-    return { ...own, income: own.income + income, expenditure: own.expenditure + expenditure }
+    const { inbound = 0, outbound = 0 } = goodsOf?.(id) ?? {}
+    return { ...own, income: own.income + income + inbound, expenditure: own.expenditure + expenditure + outbound }
   }
 }
 

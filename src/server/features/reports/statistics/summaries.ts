@@ -9,6 +9,7 @@ import { worthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
 import { countsInProject, projectDetailAmount } from '@/server/features/finance/bill-list'
 import { countedOf, figuresBy, standingBills, type Figures } from './figures'
+import { otherOrdersOf } from './other-orders'
 
 function sharedFields({ income, expenditure, receivable, payable }: Figures) {
   return {
@@ -49,11 +50,14 @@ export function counterpartyFinances(caller: Caller, id: number): CounterpartyFi
 
 export function projectFinances(caller: Caller, id: number): ProjectFinances {
   const figures = figuresBy(caller, 'projectId', [id])(id)
+  const { inbound, outbound } = otherOrdersOf(caller, [id])(id)
   return {
     ...sharedFields(figures),
     ...listedFields(caller, countsInProject(caller.book, id), projectDetailAmount(caller.book, id)),
     receivable_bad_amount: fromCents(figures.badReceivables),
     payable_bad_amount: fromCents(figures.badPayables),
     total_reimbursement: fromCents(figures.reimbursable),
+    total_inbound: fromCents(inbound),
+    total_outbound: fromCents(outbound),
   }
 }

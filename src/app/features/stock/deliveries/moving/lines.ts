@@ -11,13 +11,16 @@ export interface WaitingLine
   warehouse_name?: string
 }
 
-export interface MovingLine extends WaitingLine {
+/** What decides how much a line moves. */
+export interface Moving extends Pick<WaitingLine, 'id' | 'balance' | 'allow_decimal' | 'is_serial_number'> {
   typed: string
   sn_list: string[]
 }
 
+export type MovingLine = WaitingLine & Moving
+
 export const isService = (line: WaitingLine) => line.product_type === M_PRODUCT_TYPE.Service
-export const hasSerials = (line: WaitingLine) => line.is_serial_number === '1'
+export const hasSerials = (line: Pick<WaitingLine, 'is_serial_number'>) => line.is_serial_number === '1'
 
 /** All that waits is proposed. */
 export const startMoving = (line: WaitingLine): MovingLine => ({
@@ -31,13 +34,13 @@ export function capped({ balance }: WaitingLine, typed: string): string {
 }
 
 /** A fraction is cut in a unit of whole numbers, unless a fraction is what waits. */
-export function quantityOf(line: MovingLine): Quantity {
+export function quantityOf(line: Moving): Quantity {
   if (hasSerials(line)) return toQuantity(line.sn_list.length)
   const typed = toQuantity(line.typed)
   return line.allow_decimal === '1' || !isWhole(line.balance) ? typed : typed.round(0, Big.roundDown)
 }
 
-export function problemOf(lines: readonly MovingLine[], direction: Direction): string | undefined {
+export function problemOf(lines: readonly Moving[], direction: Direction): string | undefined {
   const movement = DIRECTION_NAMES[direction]
   const excessive = lines.find((line) => quantityOf(line).gt(line.balance))
   if (excessive) {
@@ -48,7 +51,7 @@ export function problemOf(lines: readonly MovingLine[], direction: Direction): s
 }
 
 /** As JSON has it. A quantity that a number cannot hold exactly goes as text. */
-export function postedLine(line: MovingLine, direction: Direction, warehouse_id: number | undefined) {
+export function postedLine(line: Moving, direction: Direction, warehouse_id: number | undefined) {
   const quantity = quantityOf(line)
   const asNumber = Number(quantity.toFixed())
   const listsSerials = hasSerials(line) && (direction === 'in' || line.sn_list.length > 0)

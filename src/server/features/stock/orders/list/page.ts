@@ -40,7 +40,7 @@ function totalsOf(book: Book, filter: Condition): OrderTotals {
     total_amount: fromCents(total),
     amount: fromCents(total),
     amount_balance: fromCents(balance),
-    total_quantity: quantityText(quantity),
+    totalQuantity: quantityText(quantity),
     total_stock_out_quantity: done,
     total_stock_in_quantity: done,
     total_stock_unout_quantity: waiting,
