@@ -320,7 +320,7 @@ CREATE TABLE `movements` (
 CREATE INDEX `movements_book` ON `movements` (`book_id`,`id`);--> statement-breakpoint
 CREATE INDEX `movements_date` ON `movements` (`book_id`,`date`,`warehouse_id`,`quantity`);--> statement-breakpoint
 CREATE INDEX `movements_variant` ON `movements` (`variant_id`);--> statement-breakpoint
-CREATE INDEX `movements_place` ON `movements` (`variant_id`,`warehouse_id`);--> statement-breakpoint
+CREATE INDEX `movements_place` ON `movements` (`variant_id`,`warehouse_id`,`id`,`quantity`);--> statement-breakpoint
 CREATE INDEX `movements_product` ON `movements` (`product_id`);--> statement-breakpoint
 CREATE INDEX `movements_document` ON `movements` (`document_id`);--> statement-breakpoint
 CREATE INDEX `movements_initial` ON `movements` (`warehouse_id`) WHERE "movements"."relation_type" = 1;--> statement-breakpoint

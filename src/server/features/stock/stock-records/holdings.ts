@@ -50,7 +50,13 @@ export function holdingsIn(caller: Caller, warehouseId: number | null = null) {
 
     page(where: Condition, paging: Paging): Variant[] {
       const { limit, offset } = pageOf(paging)
-      return joined(db.select({ id: sql<number>`${variants.id}` }).from(products).$dynamic(), where)
+      return joined(
+        db
+          .select({ id: sql<number>`${variants.id}` })
+          .from(products)
+          .$dynamic(),
+        where,
+      )
         .orderBy(...productOrder(book), variants.position, variants.id)
         .limit(limit)
         .offset(offset)

@@ -21,15 +21,13 @@ export function stockWarnings(caller: Caller, search: WarningSearch) {
   const counts = { high: sumOf(sql`1`, isHigh), low: sumOf(sql`1`, isLow) }
   const { high = 0, low = 0 } = joined(caller.db.select(counts).from(products).$dynamic(), watched).get() ?? {}
   const found = page(and(watched, search.forewarn_type === STOCK_WARNING.High ? isHigh : isLow), search)
-  const ProductList = found.map(
-    (variant): WarningRow => ({
-      ...describe(variant),
-      category_name: pathOfClass(goods, productRecords.get(goods, variant.productId).classId)
-        .map(({ name }) => name)
-        .join('/'),
-      stock_max: quantityText(variant.stockMax),
-      stock_min: quantityText(variant.stockMin),
-    }),
-  )
+  const ProductList = found.map((variant): WarningRow => ({
+    ...describe(variant),
+    category_name: pathOfClass(goods, productRecords.get(goods, variant.productId).classId)
+      .map(({ name }) => name)
+      .join('/'),
+    stock_max: quantityText(variant.stockMax),
+    stock_min: quantityText(variant.stockMin),
+  }))
   return { ProductList, forewarn_type1_count: high, forewarn_type2_count: low }
 }
