@@ -1,6 +1,7 @@
 export { BILL_ROW, LAST_ROWS } from './bill-rows'
 export { default as BillSummary } from './BillSummary.vue'
 export { default as BillTabs } from './BillTabs.vue'
+export { invoiceCard } from './invoices/invoice-card'
 export { orderAndAssetGroups } from './related/order-groups'
 export { CARD } from './related/related-cards'
 export { billOperations, useBillDetail } from './use-bill-detail'

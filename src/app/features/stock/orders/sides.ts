@@ -1,7 +1,7 @@
 /** All in which sales and purchases differ, so that each of their twin pages is one component. */
 import { StockServiceUrl } from '@/domain/services'
 import { postHttp } from '@/app/core/http'
-import { canViewPurchasePrice, canViewSalePrice } from '@/app/core/permissions'
+import { canViewPrice } from '@/app/core/price-mask'
 import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import type { RequestOf } from '@/protocol/declare'
 import type { orderEntryActions } from '@/protocol/stock/order-entry'
@@ -28,7 +28,7 @@ export const ORDER_SIDES = {
     return: 'salesReturn',
     idField: 'salesId',
     priceField: 'sale_price',
-    canViewPrice: () => canViewSalePrice('stock_product_list'),
+    canViewPrice: () => canViewPrice('sale'),
     channel: M_ATTRIBUTE_TYPE.Channel_Sales,
     listEvent: 'Erp_Sales_Order_Page_Refresh',
     detailEvent: 'Erp_Sales_Order_Detail_Page_Refresh',
@@ -53,7 +53,7 @@ export const ORDER_SIDES = {
     return: 'purchaseReturn',
     idField: 'purchaseId',
     priceField: 'purchase_price',
-    canViewPrice: () => canViewPurchasePrice('stock_product_list'),
+    canViewPrice: () => canViewPrice('purchase'),
     channel: M_ATTRIBUTE_TYPE.Channel_Purchase,
     listEvent: 'Erp_Purchase_Order_Page_Refresh',
     detailEvent: 'Erp_Purchase_Order_Detail_Page_Refresh',

@@ -1,9 +1,11 @@
 /** Where an approver goes to read an audited document. A kind that is not listed has no page for it. */
 import { advanceCategoryNamed } from '@/app/core/bill-router'
+import { openOrder } from '@/app/features/stock/orders'
 import type { QueryInput } from '@/app/platform/address'
 import { navigateTo } from '@/app/platform/navigation'
 import type { PageName } from '@/app/platform/routes'
 import { M_FLOW_TYPE } from '@/domain/codes'
+import { ALL_ORDER_TYPES, ORDER_TYPES } from '@/domain/orders'
 import type { InboxRow } from '@/protocol/company/audit'
 
 const withKind = ({ flow_type }: InboxRow) => ({ flow_type })
@@ -30,6 +32,8 @@ const PAGES: Partial<Record<number, [page: PageName, query?: (row: InboxRow) => 
 }
 
 export function openDocument(row: InboxRow): void {
+  const order = ALL_ORDER_TYPES.find((type) => ORDER_TYPES[type].auditCode === row.flow_type)
+  if (order) return openOrder(order, row.target_id)
   const [page, query] = PAGES[row.flow_type] ?? []
   if (page) void navigateTo(page, { id: row.target_id, ...query?.(row) })
 }
