@@ -12,7 +12,7 @@ async function openSale(app: App, total: string) {
 
 test('the owner passes a settlement from the inbox, finds the order concluded, and undoes and deletes it', async ({ app }) => {
   await app.signIn()
-  await app.open('auditManage')
+  await app.open('toAuditManage')
   await app.tap('苏州拙园民宿')
   await app.isOn('erpSaleOrderDetail')
   await app.operate('审核')
@@ -53,7 +53,7 @@ test('a remark and its attachment outlast a second save, and the internal remark
   await openSale(app, '1037.34')
   await app.operate('更新备注')
   await app.fill('备注(打印时不显示)', '0')
-  await app.chooseFile('文件上传', { name: '签收单.txt', mimeType: 'text/plain', buffer: Buffer.from('已签收') })
+  await app.chooseFile('选择文件', { name: '签收单.txt', mimeType: 'text/plain', buffer: Buffer.from('已签收') })
   await app.settle()
   await app.submit('保存提交')
   await app.operate('更新备注')

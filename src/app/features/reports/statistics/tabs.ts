@@ -4,9 +4,9 @@ import { AdvanceList, advanceOf } from '@/app/features/finance/advances'
 import { IncomeSpendList } from '@/app/features/finance/bill-list'
 import { BadDebtList, DebtList, debtSideOf } from '@/app/features/finance/receivables'
 import { ClaimList } from '@/app/features/finance/reimbursements'
+import { OrderList } from '@/app/features/stock/orders'
 import CommonThreeSum from '@/app/ui/controls/CommonThreeSum.vue'
 import { limitTo, type DrillTarget } from '@/app/ui/list/drill-down/target'
-import NotAvailable from '@/app/ui/page/NotAvailable.vue'
 import { M_BAD_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import type { ListStatistics } from '@/protocol/finance/bill-list'
 import type { OwnerKind } from './owners'
@@ -52,8 +52,11 @@ function badDebts(badType: number): View {
   return (detail) => h(BadDebtList, { place: 'statistics', badType, detail })
 }
 
+function otherOrders(type: 'otherIn' | 'otherOut'): View {
+  return (detail) => h(OrderList, { type, projectId: detail.detail_id })
+}
+
 const claims: View = (detail) => h(ClaimList, { scope: limitTo(detail) })
-const stock: View = () => h(NotAvailable)
 
 const BILL_TABS = [
   { name: '收入明细', view: bills('incomePage') },
@@ -75,7 +78,7 @@ export const TABS: Record<OwnerKind, readonly [StatisticsTab, ...StatisticsTab[]
     { name: '应收款坏账', view: badDebts(M_BAD_TYPE.Receive_Bad) },
     { name: '应付款坏账', view: badDebts(M_BAD_TYPE.Pay_Bad) },
     { name: '待报销', view: claims },
-    { name: '其它入库', view: stock },
-    { name: '其它出库', view: stock },
+    { name: '其它入库', view: otherOrders('otherIn') },
+    { name: '其它出库', view: otherOrders('otherOut') },
   ],
 }

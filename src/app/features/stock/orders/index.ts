@@ -1,5 +1,5 @@
 export { default as ErpSalesOrderItem } from './ErpSalesOrderItem.vue'
 export { loadOrder, openOrder } from './families'
-export { datesAndAmount, orderState } from './list/filters'
+export { default as OrderList } from './list/OrderList.vue'
 export { ORDER_SIDES, ordersIn, type OrderId, type PaymentFields, type TradeFields } from './sides'
 export { movementOf, stockStateRow } from './states'
