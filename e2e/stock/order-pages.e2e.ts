@@ -10,7 +10,9 @@ async function openSale(app: App, total: string) {
   await app.isOn('erpSaleOrderDetail')
 }
 
-test('the owner passes a settlement from the inbox, finds the order concluded, and undoes and deletes it', async ({ app }) => {
+test('the owner passes a settlement from the inbox, finds the order concluded, and undoes and deletes it', async ({
+  app,
+}) => {
   await app.signIn()
   await app.open('toAuditManage')
   await app.tap('苏州拙园民宿')

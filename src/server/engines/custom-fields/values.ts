@@ -82,6 +82,7 @@ export function saveCustomFields(
 /** A detail's `attribute_list`. Given the record's channel, it also lists that channel's fields left blank. */
 export function customFieldsOf(book: Book, recordId: number, channel?: AttributeChannel): CustomFieldValue[] {
   const stored = storedValues(book, recordId)
+  if (stored.size === 0 && channel === undefined) return []
   return fieldsOfChannels(book, undefined)
     .filter((field) => stored.has(field.id) || (channel !== undefined && field.channels.includes(channel)))
     .map(({ id, title }) => ({

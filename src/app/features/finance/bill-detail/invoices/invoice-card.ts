@@ -15,7 +15,6 @@ export const invoiceCard = (usualType: number | undefined): CardLayout<BillInvoi
   foot: [],
   open({ id, invoice_id, invoice_type }) {
     const invoiceId = id || invoice_id
-    if (invoiceId)
-      void navigateTo('invoiceDetail', { invoiceId, invoice_type: invoice_type || usualType })
+    if (invoiceId) void navigateTo('invoiceDetail', { invoiceId, invoice_type: invoice_type || usualType })
   },
 })
