@@ -32,6 +32,7 @@ interface Adding<Line> {
 /** The line that is open in the editor. */
 export interface Editing<Line> {
   line: Line
+  /** Also while the editor stays open. */
   save(line: Line): void
   /** Lines that cannot be added cannot be removed either. */
   remove: (() => void) | undefined
@@ -50,11 +51,15 @@ export function useGoodsLines<Line extends KeyedGoods>(adding?: Adding<Line>) {
 
   function edit(line: Line) {
     const key = Symbol()
+    let current = line
     editing.value = {
       key,
       line,
-      save: (edited) => replace(line, edited),
-      remove: adding && (() => replace(line)),
+      save(edited) {
+        replace(current, edited)
+        current = edited
+      },
+      remove: adding && (() => replace(current)),
       closed() {
         if (editing.value?.key === key) editing.value = undefined
       },

@@ -34,4 +34,6 @@ export default definePages({
   addErpGoodsSN: page(() => import('./entry/EntryPage.vue')),
   addErpGoodsHaveSN: page(() => import('./entry/ChoicePage.vue')),
   erpSelectNoUseSN: page(() => import('./entry/UnusedPicker.vue')),
+  erpGoodsSnManage: page(() => import('./lists/SerialsPage.vue')),
+  erpGoodsSnFlow: page(() => import('./lists/FlowPage.vue')),
 })

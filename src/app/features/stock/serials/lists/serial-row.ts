@@ -14,3 +14,5 @@ export function statusTabs(reloadsAgain = false) {
 /** A unit alone is not worth a line. */
 export const specAndUnit = ({ spec_names, unit }: SerialRow) =>
   spec_names && [spec_names, unit].filter(Boolean).join('/')
+
+export const SERIAL_OR_PRODUCT = '请输入序列号/产品名称'

@@ -1,0 +1,15 @@
+import type { LineGoods } from '@/protocol/stock/lines'
+
+/** A line of either form. Only one that was loaded has a `lineId`. */
+export interface FormLine extends LineGoods {
+  lineId?: number
+  remark: string
+}
+
+/** What either save says of a line's goods. */
+export function postedLine(line: FormLine) {
+  const { lineId = 0, product_id, product_name, spec_ids, spec_names, unit, allow_decimal, is_serial_number, remark } = line
+  return { id: String(lineId), product_id, product_name, spec_ids, spec_names, unit, allow_decimal, is_serial_number, remark }
+}
+
+export const specAndUnit = ({ spec_names, unit }: LineGoods) => [spec_names, unit]

@@ -1,0 +1,36 @@
+/** A line of a stock-take, and the difference that its count makes. */
+import { formatProductQty } from '@/app/core/formatters'
+import type { Tone } from '@/app/platform/tone'
+import { decimal } from '@/domain/money'
+import { toPrice } from '@/domain/quantity'
+import { STOCK_TAKE_STATUS } from '@/domain/stock'
+import type { StockTakeLineInfo } from '@/protocol/stock/stock-takes'
+import type { FormLine } from '../lines'
+
+export type Count = FormLine & Omit<StockTakeLineInfo, 'id'>
+
+export const STATUS_LOOKS = {
+  [STOCK_TAKE_STATUS.Waiting]: { label: '待过账', tone: 'success' },
+  [STOCK_TAKE_STATUS.Posted]: { label: '已过账', tone: 'primary' },
+} as const
+
+export const tracksSerials = ({ is_serial_number }: Count) => is_serial_number === '1'
+
+export const shownQuantity = (quantity: string | number) => formatProductQty(quantity) || '0'
+
+/** An empty count finds nothing. The difference is exact, and written with at least two decimals. */
+export function withCount(line: Count, actual_quantity: string): Count {
+  return { ...line, actual_quantity, profit_loss_quantity: toPrice(decimal(actual_quantity).minus(line.quantity)) }
+}
+
+export function withSerials(line: Count, serial_sn: string[]): Count {
+  return withCount({ ...line, serial_sn }, String(serial_sn.length))
+}
+
+/** On a line a surplus is green and a loss red, although totals have it the other way round. */
+export function differenceLook({ profit_loss_quantity }: Count): { text: string; tone?: Tone } {
+  const difference = decimal(profit_loss_quantity)
+  const size = formatProductQty(difference.abs().toFixed())
+  if (difference.eq(0)) return { text: '0' }
+  return difference.gt(0) ? { text: `盘盈 +${size}`, tone: 'success' } : { text: `盘亏 ${size}`, tone: 'danger' }
+}
