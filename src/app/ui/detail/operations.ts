@@ -22,7 +22,7 @@ export interface RemarkPrompt {
 /** A request that changes the record. Unless it has `leave`, the record is then loaded again. */
 export interface DetailWrite extends Pick<
   Operation,
-  'checks' | 'mask' | 'success' | 'failure' | 'failure' | 'show' | 'emits' | 'leave'
+  'checks' | 'mask' | 'success' | 'failure' | 'show' | 'emits' | 'leave'
 > {
   changes?: Operation['changes']
   confirm?: string | DialogOptions

@@ -9,7 +9,7 @@ import { m_isEmptyStr } from '@/domain/values'
 const named = (id?: string, name = ''): Named | undefined => (m_isEmptyStr(id) ? undefined : { id: Number(id), name })
 
 export function usePresets<Fields extends object>(productFields: (product: Named) => Fields) {
-  const { query } = usePage<'erpGoodsStockBalance' | 'erpGoodsStockFlow'>()
+  const { query } = usePage<'erpGoodsStockBalance' | 'erpGoodsStockFlow' | 'erpGoodsSnManage'>()
   const chosen = shallowRef(named(query.product_id, query.product_name))
   const product: Filter<Partial<Fields>> = {
     row: () => false,

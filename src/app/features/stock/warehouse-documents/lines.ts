@@ -8,8 +8,28 @@ export interface FormLine extends LineGoods {
 
 /** What either save says of a line's goods. */
 export function postedLine(line: FormLine) {
-  const { lineId = 0, product_id, product_name, spec_ids, spec_names, unit, allow_decimal, is_serial_number, remark } = line
-  return { id: String(lineId), product_id, product_name, spec_ids, spec_names, unit, allow_decimal, is_serial_number, remark }
+  const {
+    lineId = 0,
+    product_id,
+    product_name,
+    spec_ids,
+    spec_names,
+    unit,
+    allow_decimal,
+    is_serial_number,
+    remark,
+  } = line
+  return {
+    id: String(lineId),
+    product_id,
+    product_name,
+    spec_ids,
+    spec_names,
+    unit,
+    allow_decimal,
+    is_serial_number,
+    remark,
+  }
 }
 
 export const specAndUnit = ({ spec_names, unit }: LineGoods) => [spec_names, unit]

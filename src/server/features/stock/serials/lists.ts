@@ -1,6 +1,6 @@
 /** A product that has stopped tracking serial numbers keeps them, but they no longer say where anything is. */
 import { and, count, desc, eq, sql } from 'drizzle-orm'
-import { SERIAL_STATUS, SERIAL_STATUS_NAMES, STOCK_RELATIONS } from '@/domain/stock'
+import { DIRECTION_NAMES, SERIAL_STATUS, SERIAL_STATUS_NAMES, STOCK_RELATIONS } from '@/domain/stock'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import type { serialActions, SerialFlowRow, SerialRow } from '@/protocol/stock/serials'
 import { inBook, type Book } from '@/server/db/book'
@@ -99,7 +99,7 @@ export function serialFlow(book: Book, search: ParsedRequestOf<typeof serialActi
       const { name, direction, opens } = STOCK_RELATIONS[type]
       return {
         ...row,
-        op_type: direction === 'in' ? '入库' : '出库',
+        op_type: DIRECTION_NAMES[direction],
         relation_type: type,
         relation_type_cn: name,
         relation_id: opens && bookId === book.id ? id : undefined,

@@ -1,0 +1,9 @@
+import { navigateTo } from '@/app/platform/navigation'
+import { STOCK_RELATIONS } from '@/domain/stock'
+import type { MovementRow } from '@/protocol/stock/stock-records'
+
+/** What a tap on a movement does: it opens the order behind it, if there is one. */
+export function openerOf({ relation_type: type, relation_id: id }: Pick<MovementRow, 'relation_type' | 'relation_id'>) {
+  const target = type && STOCK_RELATIONS[type].opens
+  return target && id ? () => navigateTo(target.page, { id, op_type: target.op_type }) : undefined
+}
