@@ -11,6 +11,12 @@ async function productNamed(api: Api, keyword: string) {
   return (await api.ok(StockServiceUrl, { action: 'GetProductInfo', productId })).ProductInfo
 }
 
+async function edit(app: App) {
+  await app.operate('编辑')
+  await app.isOn('addGoods')
+  await app.settle()
+}
+
 async function typeGroup(app: App, name: string, [first = '', second = '']: string[]) {
   await app.fill('请输入规格名称', name)
   await app.fill('请输入规格项名称', first)
@@ -34,7 +40,8 @@ test('a shirt keeps its prices, barcodes and stock while its specs and units are
   const category_list = JSON.stringify([{ category_name: '服装', child_data: [{ category_name: '上衣' }] }])
   await api.ok(CategoryServiceUrl, { action: 'SaveMultiCategory', category_type: 'producttype', category_list })
 
-  await app.open('addGoods')
+  await app.open('erpGoodsManage')
+  await app.tap('添加')
   await turnTo(app, '库存信息')
   await app.tap('保存提交')
   await app.says('请填写产品名称')
@@ -78,18 +85,20 @@ test('a shirt keeps its prices, barcodes and stock while its specs and units are
   await app.fill('初始成本', '20')
   await app.submit('保存')
   await app.submit('保存提交')
-  await app.isOn('home')
+  await expect(app.shown('.goods-item').filter({ hasText: 'T恤' })).toHaveText(/多规格.*库存: ?10/)
 
   const first = await productNamed(api, 'T恤')
   const barcodes = first.spec_options.flatMap((option) => [option.bar_code, option.bar_code_1, option.bar_code_2])
   expect(new Set(barcodes.filter(Boolean)).size).toBe(12)
 
-  await app.open('addGoods', { goods_id: first.id })
+  await app.tap('T恤')
+  await expect(app.shown('.option-card')).toHaveCount(4)
+  await edit(app)
   await app.submit('保存提交')
-  await app.isOn('home')
+  await app.isOn('erpGoodsDetail')
   expect(await productNamed(api, 'T恤')).toMatchObject({ stock_count: '10', spec_options: first.spec_options })
 
-  await app.open('addGoods', { goods_id: first.id })
+  await edit(app)
   await app.tap('产品单位')
   await app.says('产品有库存，不能更换主单位')
   await app.tap('产品副单位')
@@ -108,6 +117,7 @@ test('a shirt keeps its prices, barcodes and stock while its specs and units are
   await app.tap('保存信息')
   await expect(salePrice(app, '墨黑+M+箱')).toHaveValue('560.00')
   await app.submit('保存提交')
+  await expect(app.shown('.option-card')).toHaveCount(6)
 
   const { stock_count, spec_options } = await productNamed(api, 'T恤')
   expect(stock_count).toBe('10')
@@ -121,4 +131,30 @@ test('a shirt keeps its prices, barcodes and stock while its specs and units are
     bar_code_1: first.spec_options[0]?.bar_code_2,
     init_set_list: [{ warehouse_name: '一号仓', stock_num: '10', init_cost: '20.00' }],
   })
+})
+
+test('an assembly takes each component once, and prices it by its quantity', async ({ app }) => {
+  const api = await app.signIn()
+  await app.open('addGoods', { product_type: 2 })
+  await app.fill('产品名称', '香榧双袋装')
+  await app.pick('产品分类', '礼盒')
+  await app.pick('产品单位', '套')
+  await turnTo(app, '组装产品')
+  for (const _ of ['picked', 'picked again']) {
+    await app.tap('选择组装产品')
+    await app.tap('诸暨香榧')
+    await app.tap('选好了')
+    await expect(app.text('共选择1个产品')).toBeVisible()
+  }
+  await app.tap('编辑诸暨香榧')
+  await app.fill('请输入组装数量', '0')
+  await app.tap('保存')
+  await app.says('请填写组装数量')
+  await app.fill('请输入组装数量', '2')
+  await app.tap('保存')
+  await expect(app.text('合计: 176.00')).toBeVisible()
+  await app.submit('保存提交')
+
+  const { product_list } = await productNamed(api, '香榧双袋装')
+  expect(product_list).toMatchObject([{ product_name: '诸暨香榧', quantity: '2', amount: '176.00' }])
 })

@@ -27,6 +27,7 @@ const EXCUSES: [finding: string, reasons: Record<string, string>][] = [
       GetProductSNFlow: 'A row tells only the id of its order, whose detail guards itself.',
     },
   ],
+  ['a foreign spec_id', { SaveInitStock: 'Its `spec_id` is no id but the names of spec items, kept as text.' }],
   [CHANGED_A_DOCUMENT, { AssetDepreciationCalc: BY_DEPRECIATION_RIGHT }],
 ]
 
