@@ -1,3 +1,4 @@
+import { FinanceServiceUrl } from '@/domain/services'
 import { connectPrinter, expect, test, type App } from '../support/index.ts'
 
 const names = (app: App) => app.shown('.goods-item strong')
@@ -73,4 +74,22 @@ test('one label is printed for each unit, however often the printing is started'
   await app.says('标签打印完成')
   const labels = (await printer.labels()).map((lines) => lines.join())
   expect(labels).toEqual(['128.00 盒', '248.00 提', '2360.00 箱'].map((text) => expect.stringContaining(text)))
+})
+
+test("a bill's goods line is priced by the catalogue in each of its units", async ({ app }) => {
+  const api = await app.signIn()
+  const { list } = await api.ok(FinanceServiceUrl, { action: 'GetBillList', flow_type: 1, keyword: '会议伴手礼' })
+  await app.open('addIncomeBill', { id: list[0]?.id })
+  await app.tap('添加产品明细')
+  await app.isOn('commonSelectGoods')
+  await app.fill('请输入搜索关键词', '安吉白茶')
+  await app.skip(400)
+  await app.settle()
+  await app.top.getByRole('checkbox', { name: '安吉白茶' }).first().click()
+  await app.tap('选好了')
+  await app.isOn('addIncomeBill')
+  await app.tap(/^安吉白茶（125g）/)
+  await app.tap('单位:')
+  await app.top.getByText(/^箱/).last().click()
+  await expect(app.top.getByLabel('单价:')).toHaveValue('2360.00')
 })

@@ -1,12 +1,11 @@
 /** What narrows the rows of a goods picker: the class chosen at its left, and the keyword, followed as it is typed. */
-import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { accepted } from '@/app/core/replies'
+import { useTypedKeyword } from '@/app/ui/list/use-typed-keyword'
 import { CategoryServiceUrl } from '@/domain/services'
 import { m_isEmptyStr } from '@/domain/values'
 import type { CategoryNode } from '@/protocol/master-data/categories'
-
-const TYPING_PAUSE_MS = 400
 
 type ClassTree =
   { category_type: 'productservicetype' } | { category_type: 'customproducttype'; product_template_id: string | number }
@@ -15,8 +14,8 @@ type ClassTree =
 export function useClassedList(tree: ClassTree | undefined) {
   const classes = shallowRef<CategoryNode[]>([])
   const classId = ref<number>()
-  const typed = ref('')
   const keyword = ref('')
+  const { typed, search } = useTypedKeyword((text) => (keyword.value = text))
 
   async function loadClasses(fields: ClassTree) {
     const request = postHttp(CategoryServiceUrl, { action: 'GetMultiCategoryList', ...fields })
@@ -24,18 +23,6 @@ export function useClassedList(tree: ClassTree | undefined) {
     if (reply) classes.value = [...reply.MultiCategoryList, ...(reply.MultiCategoryList2 ?? [])]
   }
   if (tree) void loadClasses(tree)
-
-  let pause: ReturnType<typeof setTimeout> | undefined
-  function search() {
-    clearTimeout(pause)
-    keyword.value = typed.value
-  }
-  watch(typed, (text) => {
-    clearTimeout(pause)
-    if (text === '') search()
-    else pause = setTimeout(search, TYPING_PAUSE_MS)
-  })
-  onScopeDispose(() => clearTimeout(pause))
 
   return {
     classes,

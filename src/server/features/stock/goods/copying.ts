@@ -4,6 +4,7 @@ import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { catalogueOf } from '@/domain/goods'
 import { pickKeys } from '@/domain/records'
 import { now } from '@/server/db/clock'
+import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
 import { countRows } from '@/server/db/search'
 import { goodsClasses, products, units, type Product } from '@/server/db/tables/catalogue'
@@ -14,7 +15,6 @@ import {
   classRecords,
   editableGoodsOf,
   nameOfVariant,
-  offerRecords,
   ownGoodsOf,
   productRecords,
   unitRecords,
@@ -22,15 +22,19 @@ import {
   variantRecords,
 } from '@/server/engines/catalogue'
 import { newBarcode, variantWithBarcode } from './barcodes'
-import { componentRecords, componentsOf, offersOf, variantsOf } from './parts'
+import { componentRecords, componentsOf, insertOffer, insertVariant, offersOf, variantsOf } from './parts'
 import { saveViceUnits } from './save/units'
 import { BLANK_PRICES, pricesWithheldFrom } from './withheld-prices'
+
+/** So many offers cost about as much to copy as one bill. */
+const OFFERS_PER_RECORD = 8
 
 const keyOf = ({ type, name, code }: Product) => JSON.stringify([type, name, code])
 
 export function copyCatalogue({ from, to, twins, spend }: Copying): number {
   const source = ownGoodsOf(from.book)
   const target = editableGoodsOf(to.book)
+  const { db, id: bookId } = target
   const size = () => [units, goodsClasses, products].reduce((sum, table) => sum + countRows(target, table), 0)
   const before = size()
   const withheld = pickKeys(BLANK_PRICES, pricesWithheldFrom(from))
@@ -57,13 +61,14 @@ export function copyCatalogue({ from, to, twins, spend }: Copying): number {
 
   function copyVariants(product: Product, productId: number) {
     const offers = offersOf(source, product.id)
-    spend(offers.length)
+    spend(Math.floor(offers.length / OFFERS_PER_RECORD))
     for (const variant of variantsOf(source, product.id)) {
-      const variantId = variantRecords.insert(target, { ...variant, productId }).id
+      const variantId = nextId(db)
+      insertVariant(db)({ ...variant, id: variantId, bookId, productId })
       for (const offer of offers.filter((each) => each.variantId === variant.id)) {
         const isTaken = offer.barcode !== null && variantWithBarcode(target, offer.barcode)
         const barcode = isTaken ? { barcode: newBarcode(target), isBarcodeAuto: true } : {}
-        offerRecords.insert(target, { ...offer, ...withheld, ...barcode, variantId })
+        insertOffer(db)({ ...offer, ...withheld, ...barcode, id: nextId(db), bookId, variantId })
       }
     }
   }

@@ -2,13 +2,16 @@
 import { and, eq, getTableColumns } from 'drizzle-orm'
 import { STOCK_RELATION } from '@/domain/stock'
 import { perDatabase } from '@/server/db/connection'
-import { bound } from '@/server/db/statements'
+import { bound, insertInto } from '@/server/db/statements'
 import { offers, variants } from '@/server/db/tables/catalogue'
 import { levels, movements } from '@/server/db/tables/stock'
 import { goodsRecords, type GoodsBook } from '@/server/engines/catalogue'
 import { components } from './tables'
 
 export const componentRecords = goodsRecords(components, '组装产品')
+
+export const insertVariant = perDatabase((db) => insertInto(db, variants))
+export const insertOffer = perDatabase((db) => insertInto(db, offers))
 
 const queries = perDatabase((db) => {
   const id = bound('id')

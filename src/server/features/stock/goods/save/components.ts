@@ -21,17 +21,17 @@ function containsItself(goods: GoodsBook, assemblyId: number): boolean {
 
 /** A component that was there already stays, even if its goods are no longer offered. */
 export function saveComponents(goods: GoodsBook, assembly: Product, posted: ProductForm['product_list']): void {
-  const former = pair(posted, componentsOf(goods, assembly.id), [
+  const stored = componentsOf(goods, assembly.id)
+  const specIdsOf = new Map(stored.map(({ variantId }) => [variantId, variantRecords.get(goods, variantId).specIds]))
+  const former = pair(posted, stored, [
     (line, { productId, unitName, variantId }) =>
-      line.product_id === productId &&
-      line.unit === unitName &&
-      line.spec_ids === variantRecords.get(goods, variantId).specIds,
+      line.product_id === productId && line.unit === unitName && line.spec_ids === specIdsOf.get(variantId),
   ])
   goods.db.delete(components).where(eq(components.assemblyId, assembly.id)).run()
   for (const line of posted) {
-    const { stored } = resolveGoods(goods, line, former.get(line))
-    checkQuantity(goods, stored, line.quantity)
-    componentRecords.insert(goods, { ...stored, assemblyId: assembly.id, quantity: line.quantity, remark: line.remark })
+    const named = resolveGoods(goods, line, former.get(line)).stored
+    checkQuantity(goods, named, line.quantity)
+    componentRecords.insert(goods, { ...named, assemblyId: assembly.id, quantity: line.quantity, remark: line.remark })
   }
   if (containsItself(goods, assembly.id)) refuse('组装产品不能包含它自己')
 }

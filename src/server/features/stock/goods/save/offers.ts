@@ -2,20 +2,16 @@
 import { inArray } from 'drizzle-orm'
 import { MAIN_SLOT } from '@/domain/goods'
 import { pickKeys } from '@/domain/records'
-import { perDatabase } from '@/server/db/connection'
 import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
-import { insertInto } from '@/server/db/statements'
 import { offers, type Offer, type Product } from '@/server/db/tables/catalogue'
 import type { Caller } from '@/server/engines/access'
 import { nameOfVariant, unitsOf, type GoodsBook, type ProductUnit } from '@/server/engines/catalogue'
 import { newBarcode, variantWithBarcode } from '../barcodes'
-import { offersOf } from '../parts'
+import { insertOffer, offersOf } from '../parts'
 import { pricesWithheldFrom } from '../withheld-prices'
 import { pair } from './pairing'
 import type { SavedSpec } from './variants'
-
-const insertOffer = perDatabase((db) => insertInto(db, offers))
 
 function insertChecked(goods: GoodsBook, offer: Offer): void {
   const bearer = offer.barcode && variantWithBarcode(goods, offer.barcode)
