@@ -3,7 +3,7 @@ import { assert, expect, test } from 'vitest'
 import { M_PRODUCT_TYPE } from '@/domain/codes'
 import { FIRST_WAREHOUSE, SALE_STATUS, STOCK_STATE, unitConfigs } from '@/domain/goods'
 import { fromCents } from '@/domain/money'
-import { CategoryServiceUrl, CustomerServiceUrl, StockServiceUrl, UserServiceUrl } from '@/domain/services'
+import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl, StockServiceUrl, UserServiceUrl } from '@/domain/services'
 import type { RequestOf } from '@/protocol/declare'
 import type { goodsActions, ProductInfo } from '@/protocol/stock/goods'
 import { inBook } from '@/server/db/book'
@@ -383,6 +383,16 @@ test('the price type is that of the counterparty asked about', async () => {
   expect(ProductInfo.sale_price_type).toBe('2')
 })
 
+test("the list of attachments keeps a product's pictures from those who cannot open the goods list", async () => {
+  const { owner, shirt, edit } = await openShop()
+  recordUpload(owner.book, { storedName: 'collar.png', size: 1 })
+  const attached = { attach_id: 0, attach_filename: '领口.png', attach_filepath: '/files/collar.png', attach_filesize: 1 }
+  await edit(shirt, () => attached)
+  const found = async (member: Member) => (await member.ok(FinanceServiceUrl, { action: 'GetAttachList' })).RecordCount
+  const archivist = await server.addMember(owner, { grants: { attach_list: ['show'] } })
+  expect([await found(owner), await found(archivist)]).toEqual([1, 0])
+})
+
 test('a book that uses shared goods reads them without their supplier, and cannot change them', async () => {
   const { owner, shirt, edit, customer } = await openShop()
   await edit(shirt, () => ({ payee_id: customer }))
@@ -431,6 +441,7 @@ test('a copy in another book has everything but stock, and shares the picture un
 
   expect(await (await clearer(branch))('产品')).toBe('cleared')
   expect(findUpload(server.db, storedName)).toBeDefined()
+  // A second code cannot be sent to the same phone so soon.
   const other = await server.addMember(owner)
   expect(await (await clearer(other))('产品')).toBe('cleared')
   // The file itself goes just after the reply.
