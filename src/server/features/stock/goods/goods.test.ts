@@ -3,7 +3,13 @@ import { assert, expect, test } from 'vitest'
 import { M_PRODUCT_TYPE } from '@/domain/codes'
 import { FIRST_WAREHOUSE, SALE_STATUS, STOCK_STATE, unitConfigs } from '@/domain/goods'
 import { fromCents } from '@/domain/money'
-import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl, StockServiceUrl, UserServiceUrl } from '@/domain/services'
+import {
+  CategoryServiceUrl,
+  CustomerServiceUrl,
+  FinanceServiceUrl,
+  StockServiceUrl,
+  UserServiceUrl,
+} from '@/domain/services'
 import type { RequestOf } from '@/protocol/declare'
 import type { goodsActions, ProductInfo } from '@/protocol/stock/goods'
 import { inBook } from '@/server/db/book'
@@ -386,7 +392,12 @@ test('the price type is that of the counterparty asked about', async () => {
 test("the list of attachments keeps a product's pictures from those who cannot open the goods list", async () => {
   const { owner, shirt, edit } = await openShop()
   recordUpload(owner.book, { storedName: 'collar.png', size: 1 })
-  const attached = { attach_id: 0, attach_filename: '领口.png', attach_filepath: '/files/collar.png', attach_filesize: 1 }
+  const attached = {
+    attach_id: 0,
+    attach_filename: '领口.png',
+    attach_filepath: '/files/collar.png',
+    attach_filesize: 1,
+  }
   await edit(shirt, () => attached)
   const found = async (member: Member) => (await member.ok(FinanceServiceUrl, { action: 'GetAttachList' })).RecordCount
   const archivist = await server.addMember(owner, { grants: { attach_list: ['show'] } })
