@@ -1,7 +1,7 @@
 /** Choosing goods for a document. */
 
 /** `stock_state`. A service always counts as being in stock. */
-export const STOCK_STATE = { Any: 1, InStock: 2, OutOfStock: 3 } as const
+export const STOCK_TAB = { Any: 1, InStock: 2, OutOfStock: 3 } as const
 
 /** `sort_order`, by stock. */
 export const STOCK_ORDER = { None: 1, Ascending: 2, Descending: 3 } as const

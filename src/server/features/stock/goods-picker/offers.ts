@@ -2,7 +2,7 @@
 import { and, asc, count, desc, eq, gt, inArray, isNotNull, isNull, lte, ne, or, sql, type SQL } from 'drizzle-orm'
 import { M_PRODUCT_TYPE } from '@/domain/codes'
 import { MAIN_SLOT } from '@/domain/goods'
-import { STOCK_ORDER, STOCK_STATE } from '@/domain/goods-choice'
+import { STOCK_ORDER, STOCK_TAB } from '@/domain/goods-choice'
 import { toQuantity } from '@/domain/quantity'
 import type { OfferSearch } from '@/protocol/stock/goods-picker'
 import { inBook, type Book, type Condition } from '@/server/db/book'
@@ -57,8 +57,8 @@ function offersMatching(goods: GoodsBook, search: OfferSearch): Condition {
     inClass(goods, products.classId, search.category_id),
     containing(keyword, products.name, products.code, variants.specNames, offers.barcode),
     bar_code ? withBarcode(goods, bar_code) : undefined,
-    stock_state === STOCK_STATE.InStock ? or(SERVICES, gt(stock, 0)) : undefined,
-    stock_state === STOCK_STATE.OutOfStock ? and(WARES, lte(stock, 0)) : undefined,
+    stock_state === STOCK_TAB.InStock ? or(SERVICES, gt(stock, 0)) : undefined,
+    stock_state === STOCK_TAB.OutOfStock ? and(WARES, lte(stock, 0)) : undefined,
   )
 }
 

@@ -1,0 +1,96 @@
+import { expect, test } from 'vitest'
+import { STOCK_ORDER, STOCK_TAB } from '@/domain/goods-choice'
+import { StockServiceUrl } from '@/domain/services'
+import type { RequestOf } from '@/protocol/declare'
+import type { goodsPickerActions } from '@/protocol/stock/goods-picker'
+import { counterpartyRecords } from '@/server/db/master-records'
+import { classRecords, offerOf, offerRecords, ownGoodsOf } from '@/server/engines/catalogue'
+import { saveBookSettings } from '@/server/engines/settings'
+import { useTestServer } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
+import { addGoods } from '@/server/testing/goods'
+import { lineOf, trading } from '@/server/testing/orders'
+
+type Search = RequestOf<typeof goodsPickerActions.SelectProductSpec>
+
+const server = useTestServer()
+
+async function shop() {
+  const books = await openBooks(server)
+  const { owner } = books
+  const goods = ownGoodsOf(owner.book)
+  const hardware = classRecords.insert(goods, { kind: 'producttype', name: '五金' })
+  const fixings = classRecords.insert(goods, { kind: 'producttype', name: '紧固件', parentId: hardware.id })
+  const cables = classRecords.insert(goods, { kind: 'producttype', name: '线材' })
+  const stocked = (quantity: number) => ({ salePrice: 4, purchasePrice: 2, initial: { quantity, cost: 2 } })
+
+  const screws = addGoods(owner, '螺丝', { classId: fixings.id, viceUnits: { 盒: 10 }, ...stocked(25) })
+  addGoods(owner, '安装', { isService: true, unit: '次' })
+  addGoods(owner, '线缆', { classId: cables.id, unit: '米', ...stocked(7) })
+  addGoods(owner, '扳手', { classId: hardware.id })
+  const [offSale, binned] = [addGoods(owner, '停售品'), addGoods(owner, '旧款')]
+  await owner.ok(StockServiceUrl, { action: 'UpdateProductStatus', productId: offSale.productId, status: '2' })
+  await owner.ok(StockServiceUrl, { action: 'DeleteProduct', productId: binned.productId })
+  saveBookSettings(owner.book, { product_sort_field: 1, product_sort_type: 2 })
+
+  const find = async (search: Search, by = owner) =>
+    (await by.ok(StockServiceUrl, { action: 'SelectProductSpec', ...search })).ProductList
+  const names = async (search: Search) => (await find(search)).map((row) => row.product_name + row.unit).join(' ')
+  return { books, owner, goods, hardware, screws, box: offerOf(goods, screws.variantId, 1), find, names }
+}
+
+test('goods on sale are offered in each unit, by class, keyword, barcode and stock', async () => {
+  const { owner, hardware, box, names, find } = await shop()
+  const { warehouseId } = await owner.ok(StockServiceUrl, { action: 'SaveWarehouse', warehouse_name: '空仓' })
+  const cases: [Search, string][] = [
+    [{}, '螺丝个 螺丝盒 线缆米 扳手个 安装次'],
+    [{ category_id: hardware.id }, '螺丝个 螺丝盒 扳手个'],
+    [{ keyword: '缆' }, '线缆米'],
+    [{ bar_code: box?.barcode ?? '' }, '螺丝盒'],
+    [{ bar_code: box?.barcode?.slice(1) ?? '' }, ''],
+    [{ stock_state: STOCK_TAB.InStock }, '螺丝个 螺丝盒 线缆米 安装次'],
+    [{ stock_state: STOCK_TAB.OutOfStock }, '扳手个'],
+    [{ stock_state: STOCK_TAB.InStock, warehouse_id: warehouseId }, '安装次'],
+    [{ sort_order: STOCK_ORDER.Descending }, '螺丝个 线缆米 螺丝盒 扳手个 安装次'],
+    [{ sort_order: STOCK_ORDER.Ascending }, '扳手个 螺丝盒 线缆米 螺丝个 安装次'],
+  ]
+  for (const [search, expected] of cases) expect(await names(search), JSON.stringify(search)).toBe(expected)
+  expect(await find({ keyword: '螺丝' })).toMatchObject([
+    { suffix: '', stock_count: '25', sale_price: '4.00', purchase_price: '2.00', is_multi_unit: '1' },
+    { suffix: '_1', stock_count: '2.5', sale_price: '40.00', purchase_price: '20.00' },
+  ])
+})
+
+test.each([
+  [1, '螺丝个 螺丝盒 线缆米 扳手个 安装次'],
+  [5, '安装次 螺丝个 螺丝盒 线缆米 扳手个'],
+] as const)('with kind %i first, pages of any size give every row once', async (kind, expected) => {
+  const { owner, names } = await shop()
+  saveBookSettings(owner.book, { product_selector_default_type: kind })
+  for (const pageSize of [1, 2, 3]) {
+    const pages = await Promise.all([1, 2, 3, 4, 5, 6].map((pageIndex) => names({ pageIndex, pageSize })))
+    expect(pages.filter(Boolean).join(' ')).toBe(expected)
+  }
+})
+
+test('a counterparty gets its preset price, and on request that of its last concluded sale in the unit', async () => {
+  const { books, owner, goods, screws, box, find } = await shop()
+  const payee_id = books.customer
+  counterpartyRecords.update(owner.book, { id: payee_id }, { priceType: 2 })
+  offerRecords.update(goods, { id: box?.id ?? 0 }, { presetPrices: [null, '36.00'] })
+  expect((await find({ keyword: '螺丝', payee_id })).map((row) => row.sale_price)).toEqual(['4.00', '36.00'])
+
+  const trade = trading(books)
+  await trade.complete('sale', [lineOf(screws, 2, 3.8)])
+  await trade.complete('sale', [lineOf(screws, 3, 3.5)])
+  await trade.save('sale', [lineOf(screws, 1, 1)])
+  const refresh = (unit: string, by = owner, fields: { payee_id?: number } = { payee_id }) =>
+    by.ok(StockServiceUrl, { action: 'UpdateProductStockCount', productId: screws.productId, unit, ...fields })
+  expect(await refresh('个')).toMatchObject({ stock_count: '20', sale_price: '3.50' })
+  expect(await refresh('盒')).toMatchObject({ stock_count: '2', sale_price: '36.00' })
+  expect(await refresh('个', owner, {})).toMatchObject({ sale_price: '4.00' })
+
+  const storeman = await server.addMember(owner, { grants: { stock_outbound_list: ['add'] } })
+  expect(await refresh('个', storeman)).toMatchObject({ stock_count: '20', sale_price: '' })
+  expect((await find({ payee_id }, storeman))[1]).toMatchObject({ sale_price: '', purchase_price: '' })
+})
