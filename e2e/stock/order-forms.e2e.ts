@@ -1,0 +1,224 @@
+import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
+import { today } from '@/domain/dates'
+import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl } from '@/domain/services'
+import { StockServiceUrl, UserServiceUrl } from '@/domain/services'
+import type { Api } from '../support/api.ts'
+import { expect, test, type App } from '../support/index.ts'
+
+const CUSTOMER = '临江茶社'
+const NUTS = { name: '诸暨香榧', barcode: '6901234567892' }
+
+async function firstOf({ ok }: Api, category_type: 'customer_type' | 'paytype' | 'incometype') {
+  const { CategoryList } = await ok(CategoryServiceUrl, { action: 'GetCategoryList', category_type })
+  return CategoryList[0]?.category_id ?? 0
+}
+
+async function addCustomer(api: Api, address_list: object[] = []) {
+  const customer = { customer_name: CUSTOMER, customer_type: await firstOf(api, 'customer_type') }
+  await api.ok(CustomerServiceUrl, { action: 'SaveCustomer', ...customer, address_list: JSON.stringify(address_list) })
+}
+
+async function pickGoods(app: App, name: string, quantity: string, opener = '选择商品') {
+  await app.tap(opener)
+  await app.isOn('commonSelectGoods')
+  await app.fill('请输入搜索关键词', name)
+  await expect(app.shown('.goods-row').filter({ hasNotText: name })).toHaveCount(0)
+  await app.shown('.goods-row').first().getByLabel('数量', { exact: true }).click()
+  await app.fill('请输入数量', quantity)
+  await app.answer('保存')
+  await app.tap('选好了')
+}
+
+async function saveLine(app: App, values: Record<string, string>) {
+  for (const [label, value] of Object.entries(values)) await app.fill(label, value)
+  await app.tap('保存')
+  await expect(app.text('产品编辑')).toHaveCount(0)
+}
+
+const line = (app: App) => app.shown('.line-card')
+const sums = (app: App) => app.shown('.sums')
+
+async function latestSale({ ok }: Api) {
+  const { SalesList } = await ok(StockServiceUrl, { action: 'GetSalesList', op_type: 1, keyword: CUSTOMER })
+  const salesId = Math.max(...SalesList.map(({ id }) => id))
+  return (await ok(StockServiceUrl, { action: 'GetSalesInfo', salesId })).salesInfo
+}
+
+test('a sale is entered, found in the list, edited, copied and bought in', async ({ app }) => {
+  const api = await app.signIn()
+  await addCustomer(api)
+  const cards = app.shown('.list-card').filter({ hasText: CUSTOMER })
+  await app.open('erpSalesOrder', { op_type: 1 })
+  await app.tap('添加')
+  await app.tap('选择商品')
+  await app.says('请先选择来往单位')
+  await app.pick('来往单位', CUSTOMER)
+  await app.tap('保存订单')
+  await app.says('请选择产品')
+
+  await pickGoods(app, NUTS.name, '10')
+  await line(app).click()
+  await saveLine(app, { '单价:': '20', '折扣:': '90', '税率:': '13' })
+  await app.fill('运费金额', '15')
+  await expect(sums(app)).toHaveText(/税费: 23.40\s*优惠: 20.00\s*产品小计\(不含税\): 200.00\s*合计金额: 218.40/)
+  await app.submit('保存订单')
+  await app.isOn('erpSalesOrder')
+  await expect(cards).toHaveText(/218.40.*218.40.*意向订单/s)
+
+  await cards.click()
+  await app.operate('编辑')
+  await line(app).click()
+  await saveLine(app, { 数量: '5' })
+  await app.submit('保存订单')
+  await app.isOn('erpSaleOrderDetail')
+  const original = await latestSale(api)
+
+  await app.operate('复制')
+  await expect(sums(app)).toContainText('116.70')
+  await app.submit('保存订单')
+  await app.isOn('erpSaleOrderDetail')
+  expect((await latestSale(api)).order_no).not.toBe(original.order_no)
+
+  await app.operate('采购')
+  await app.pick('来往单位', '龙坞茶村合作社')
+  await line(app).click()
+  await expect(app.text('折扣:')).toHaveCount(0)
+  await saveLine(app, { '采购价:': '12', '税率:': '13', 数量: '10' })
+  await app.submit('保存并财务处理')
+  await app.isOn('editorPurchaseOrderFinance')
+  const { salesInfo } = await api.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId: original.id })
+  expect(salesInfo.purchase_list).toMatchObject([{ total_amount: '135.60', payee_name: '龙坞茶村合作社' }])
+
+  await app.open('erpSalesOrder', { op_type: 1 })
+  await expect(cards).toHaveText([/116.70/, /116.70/])
+})
+
+test('what an order carries besides its lines outlasts an edit without line fields, and a copy', async ({ app }) => {
+  const api = await app.signIn()
+  const region = { area_name_arr: ['浙江省', '杭州市', '西湖区'], area_code_arr: ['330000', '330100', '330106'] }
+  await addCustomer(api, [{ consignee: '沈青', mobile: '13900001111', address: '龙井路8号', ...region }])
+  const field = { action: 'SaveAttribute', control_type: 'single-text', is_required: 1 } as const
+  await api.ok(FinanceServiceUrl, { ...field, field_title: '合同号', show_in_sales: 1 })
+  await api.ok(FinanceServiceUrl, { ...field, field_title: '批次', show_in_product: 1 })
+  await api.ok(UserServiceUrl, { action: 'SaveBookSetting', is_text_order: 1 })
+  await app.signIn()
+
+  await app.open('addSalesOrder')
+  await app.pick('来往单位', CUSTOMER)
+  await pickGoods(app, '安吉白茶', '3')
+  await line(app).click()
+  await expect(app.text('¥128.00')).toBeVisible()
+  await app.tap('单位:')
+  await app.tap('箱')
+  await saveLine(app, { 批次: 'A7' })
+  await expect(line(app)).toHaveText(/2360.00 \* 3 箱.*7080.00.*批次: A7/s)
+
+  await app.tap('订单更多信息')
+  await app.fill('合同号', 'HT-9')
+  await app.tap('文本账单总额')
+  await app.fill('文本订单总额', '7000')
+  await app.tap('编辑文本合同')
+  await app.top.getByRole('textbox').fill('七日内交货')
+  await app.tap('确定')
+  await app.pick('选择地址', '沈青')
+  await app.chooseFile('选择文件', { name: '报价.txt', mimeType: 'text/plain', buffer: Buffer.from('报价') })
+  await app.settle()
+  await app.submit('保存订单')
+  const { id } = await latestSale(api)
+
+  const failingLineFields = `channel_id=${M_ATTRIBUTE_TYPE.Channel_Product}&`
+  await app.browser.route('**/FinanceService.ashx', (route) =>
+    route.request().postData()?.includes(failingLineFields)
+      ? route.fulfill({ json: { ReturnValue: 'false', ReturnMessage: '' } })
+      : route.fallback(),
+  )
+  await app.open('addSalesOrder', { id })
+  await line(app).click()
+  await expect(app.text('自定义属性')).toHaveCount(0)
+  await saveLine(app, { '备注:': '加急' })
+  await app.submit('保存订单')
+  await app.open('addSalesOrder', { copy_order_id: id })
+  await app.submit('保存订单')
+
+  const copy = await latestSale(api)
+  expect(copy.id).not.toBe(id)
+  expect(copy).toMatchObject({
+    total_amount: '7000.00',
+    order_text: '<p>七日内交货</p>',
+    customer_name: '沈青',
+    delivery_area_name_arr: region.area_name_arr,
+    attribute_list: [{ field_value: 'HT-9' }],
+    attach_list: [{ file_name: '报价.txt' }],
+    product_list: [{ unit: '箱', quantity: '3', remark: '加急', attribute_list: [{ field_value: 'A7' }] }],
+  })
+  const { salesInfo } = await api.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId: id })
+  expect(salesInfo.attach_list).toHaveLength(1)
+})
+
+test('an other inbound order is scanned in as a draft, then picked afresh and submitted', async ({ app }) => {
+  const api = await app.signIn()
+  await addCustomer(api)
+  const stored = async () =>
+    (await api.ok(StockServiceUrl, { action: 'GetPurchaseList', op_type: 3, keyword: CUSTOMER })).PurchaseList
+  await app.open('addOtherInboundOrder')
+  await app.pick('来往单位', CUSTOMER)
+  await app.scanCode('扫码添加', 'NO-SUCH-GOODS')
+  await app.says('未查询到对应产品')
+  await app.scanCode('扫码添加', NUTS.barcode)
+  await saveLine(app, { '采购价:': '2.5', 数量: '10.7' })
+  await app.scanCode('扫码添加', NUTS.barcode)
+  await app.tap('增加数量')
+  await saveLine(app, {})
+  await expect(line(app)).toHaveText([/2.5 \* 11 袋/])
+  await app.submit('保存草稿')
+  const [draft] = await stored()
+  expect(draft).toMatchObject({ total_amount: '27.50', order_status: 1 })
+
+  await app.open('addOtherInboundOrder', { id: draft?.id })
+  await pickGoods(app, NUTS.name, '2')
+  await expect(line(app)).toHaveText([/54.00 \* 2 袋/])
+  await app.submit('提交保存')
+  expect(await stored()).toMatchObject([{ order_no: draft?.order_no, total_amount: '108.00', order_status: 2 }])
+})
+
+test('the cart outlasts a search, and shows no price to a role without the right to it', async ({ app }) => {
+  await app.signIn('clerk')
+  await app.open('addOtherOutboundOrder')
+  await app.tap('选择商品')
+  await app.tap('坚果炒货')
+  const walnuts = app.shown('.goods-row').filter({ hasText: '临安山核桃' })
+  await walnuts.getByLabel('数量', { exact: true }).click()
+  await app.answer('保存')
+  await app.says('请输入数量')
+  await app.fill('请输入数量', '1.1')
+  await app.answer('保存')
+  await walnuts.getByLabel('减少数量').click()
+  await app.tap('配套服务')
+  await app.tap('礼盒定制包装')
+  await app.tap('全部分类')
+  await expect(walnuts.getByLabel('数量', { exact: true })).toHaveText('0.1')
+  await expect(app.top.getByLabel('已选商品')).toHaveText(/2\s*数量: 1.1\s*合计金额: ￥\*\*\*/)
+
+  await app.tap('选好了')
+  await expect(line(app)).toHaveText([/\*\*\* \* 0.1 千克\s*合计: \*\*\*/, /礼盒定制包装/])
+  await expect(sums(app)).toHaveText('合计金额: ***')
+})
+
+test("a bill's goods come from the catalogue, in any of their units", async ({ app }) => {
+  const api = await app.signIn()
+  const { id } = await api.ok(FinanceServiceUrl, {
+    action: 'SaveIncome',
+    date: today(),
+    amount: 10,
+    paytype_id: await firstOf(api, 'paytype'),
+    category_id: await firstOf(api, 'incometype'),
+    is_add_product: 1,
+    product_list: JSON.stringify([{ product_name: '茶点', unit: '份', quantity: 1, price: 10, remark: '' }]),
+  })
+  await app.open('addIncomeBill', { id })
+  await pickGoods(app, '安吉白茶', '2', '添加产品明细')
+  await app.tap(/安吉白茶/)
+  await app.tap('单位:')
+  await app.tap('提')
+  await expect(app.text('496.00')).toBeVisible()
+})
