@@ -8,13 +8,13 @@ import { expect, test, type App } from '../support/index.ts'
 const CUSTOMER = '临江茶社'
 const NUTS = { name: '诸暨香榧', barcode: '6901234567892' }
 
-async function firstOf({ ok }: Api, category_type: 'customer_type' | 'paytype' | 'incometype') {
+async function firstOf({ ok }: Api, category_type: 'customertype' | 'paytype' | 'incometype') {
   const { CategoryList } = await ok(CategoryServiceUrl, { action: 'GetCategoryList', category_type })
   return CategoryList[0]?.category_id ?? 0
 }
 
 async function addCustomer(api: Api, address_list: object[] = []) {
-  const customer = { customer_name: CUSTOMER, customer_type: await firstOf(api, 'customer_type') }
+  const customer = { customer_name: CUSTOMER, customer_type: await firstOf(api, 'customertype') }
   await api.ok(CustomerServiceUrl, { action: 'SaveCustomer', ...customer, address_list: JSON.stringify(address_list) })
 }
 
@@ -118,6 +118,7 @@ test('what an order carries besides its lines outlasts an edit without line fiel
   await app.tap('文本账单总额')
   await app.fill('文本订单总额', '7000')
   await app.tap('编辑文本合同')
+  await app.isOn('erpUEditor')
   await app.top.getByRole('textbox').fill('七日内交货')
   await app.tap('确定')
   await app.pick('选择地址', '沈青')
@@ -206,7 +207,7 @@ test('the cart outlasts a search, and shows no price to a role without the right
 
 test("a bill's goods come from the catalogue, in any of their units", async ({ app }) => {
   const api = await app.signIn()
-  const { id } = await api.ok(FinanceServiceUrl, {
+  const { bill_id: id } = await api.ok(FinanceServiceUrl, {
     action: 'SaveIncome',
     date: today(),
     amount: 10,
