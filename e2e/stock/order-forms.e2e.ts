@@ -1,7 +1,13 @@
 import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { today } from '@/domain/dates'
-import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl } from '@/domain/services'
-import { StockServiceUrl, UserServiceUrl } from '@/domain/services'
+import { ORDER_MODE } from '@/domain/orders'
+import {
+  CategoryServiceUrl,
+  CustomerServiceUrl,
+  FinanceServiceUrl,
+  StockServiceUrl,
+  UserServiceUrl,
+} from '@/domain/services'
 import type { Api } from '../support/api.ts'
 import { expect, test, type App } from '../support/index.ts'
 
@@ -15,7 +21,8 @@ async function firstOf({ ok }: Api, category_type: 'customertype' | 'paytype' | 
 
 async function addCustomer(api: Api, address_list: object[] = []) {
   const customer = { customer_name: CUSTOMER, customer_type: await firstOf(api, 'customertype') }
-  await api.ok(CustomerServiceUrl, { action: 'SaveCustomer', ...customer, address_list: JSON.stringify(address_list) })
+  const request = { action: 'SaveCustomer', ...customer, address_list: JSON.stringify(address_list) } as const
+  return (await api.ok(CustomerServiceUrl, request)).customerId
 }
 
 async function pickGoods(app: App, name: string, quantity: string, opener = '选择商品') {
@@ -203,6 +210,26 @@ test('the cart outlasts a search, and shows no price to a role without the right
   await app.tap('选好了')
   await expect(line(app)).toHaveText([/\*\*\* \* 0.1 千克\s*合计: \*\*\*/, /礼盒定制包装/])
   await expect(sums(app)).toHaveText('合计金额: ***')
+})
+
+test('a tick brings the price at which the customer last bought, where the book asks for it', async ({ app }) => {
+  const api = await app.signIn()
+  const payee_id = await addCustomer(api)
+  const { ProductList } = await api.ok(StockServiceUrl, { action: 'SelectProductSpec', bar_code: NUTS.barcode })
+  const product_data = JSON.stringify([{ ...ProductList[0], quantity: 1, sale_price: 77 }])
+  // With a typed total of 0 there is nothing to settle, so the save concludes it.
+  const free = { order_mode: ORDER_MODE.Typed, total_amount_text: 0 }
+  await api.ok(StockServiceUrl, { action: 'SaveSales', op_type: 1, payee_id, date: today(), product_data, ...free })
+  await api.ok(UserServiceUrl, { action: 'SaveBookSetting', sale_get_last_price: 1 })
+  await app.signIn()
+
+  await app.open('addSalesOrder')
+  await app.pick('来往单位', CUSTOMER)
+  await app.tap('选择商品')
+  await app.tap(NUTS.name)
+  await expect(app.top.getByLabel('已选商品')).toContainText('￥77.00')
+  await app.tap('选好了')
+  await expect(line(app)).toContainText('单价:77.00')
 })
 
 test("a bill's goods come from the catalogue, in any of their units", async ({ app }) => {

@@ -60,6 +60,7 @@ CREATE TABLE `products` (
 );
 --> statement-breakpoint
 CREATE INDEX `products_book` ON `products` (`book_id`,`sort`);--> statement-breakpoint
+CREATE INDEX `products_entry` ON `products` (`book_id`,`id`);--> statement-breakpoint
 CREATE INDEX `products_class` ON `products` (`class_id`);--> statement-breakpoint
 CREATE TABLE `units` (
 	`id` integer PRIMARY KEY NOT NULL,

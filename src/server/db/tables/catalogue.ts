@@ -88,7 +88,11 @@ export const products = sqliteTable(
     specGroups: text({ mode: 'json' }).$type<StoredSpecGroup[]>().notNull().default([]),
     description: optionalText(),
   },
-  (table) => [index('products_book').on(table.bookId, table.sort), index('products_entry').on(table.bookId, table.id), index('products_class').on(table.classId)],
+  (table) => [
+    index('products_book').on(table.bookId, table.sort),
+    index('products_entry').on(table.bookId, table.id),
+    index('products_class').on(table.classId),
+  ],
 )
 
 const productId = () =>
