@@ -1,0 +1,162 @@
+/**
+ * Computes the computed columns of one line, for the forms at every keystroke and for the back end at every save. It
+ * is one pass in column order: a column sees the new values before it, and the old ones after it. Whatever fails
+ * leaves its column empty.
+ */
+import {
+  asNumber,
+  asText,
+  evaluateFormula,
+  FormulaFailure,
+  runBody,
+  withoutNoise,
+  type References,
+  type Value,
+} from './formula'
+import { m_formatDecimal } from './money'
+import {
+  CALCULATION,
+  CONTROL,
+  isComputed,
+  limitsOf,
+  type FormulaToken,
+  type LineValues,
+  type TemplateColumn,
+} from './template-columns'
+import { m_isEmptyStr, m_isEmptyValue } from './values'
+
+interface Line {
+  columns: readonly TemplateColumn[]
+  read(column: TemplateColumn): string
+  log?(message: string): void
+}
+
+/** Blank counts as a number, namely 0. */
+export const readsAsNumber = (text: string) => Number.isFinite(asNumber(text))
+
+/** A number as its column holds it: at the column's decimals, if it has any. */
+export function writeNumber({ decimal_point }: TemplateColumn, value: number): string {
+  return m_isEmptyStr(decimal_point) ? asText(value) : m_formatDecimal(asText(withoutNoise(value)), decimal_point)
+}
+
+export function withinLimits(column: TemplateColumn, value: number): number {
+  const { min = -Infinity, max = Infinity } = limitsOf(column)
+  return Math.min(Math.max(value, min), max)
+}
+
+function getNumValue(line: Line, column: TemplateColumn | undefined): number {
+  const text = column ? line.read(column) : ''
+  return readsAsNumber(text) ? asNumber(text) : 0
+}
+
+function attempt(line: Line, operation: string, run: () => Value | undefined): Value | undefined {
+  try {
+    return run()
+  } catch (error) {
+    if (!(error instanceof FormulaFailure)) throw error
+    line.log?.(`${operation}: ${error.message}`)
+    return undefined
+  }
+}
+
+function safeEvalMath(line: Line, expression: string): string {
+  const value = attempt(line, `safeEvalMath error ${expression}`, () => evaluateFormula(expression))
+  return typeof value === 'number' && Number.isFinite(value) ? asText(value) : ''
+}
+
+/** A formula that is nothing but a zero, or one column that is, counts as none. */
+function evalFormulaItemList(line: Line, tokens: readonly FormulaToken[]): string {
+  const columnOf = ({ param, text }: FormulaToken) =>
+    line.columns.find((column) => (param ? column.field === param : column.field_title === text))
+  const parts = tokens.map((token) => (token.type === 'attr' ? getNumValue(line, columnOf(token)) : token.text))
+  if (m_isEmptyStr(parts.join(''))) return ''
+  // In brackets a column stays one operand, and cannot join its digits to a neighbour's.
+  return safeEvalMath(line, parts.map((part) => (typeof part === 'number' ? `(${part})` : part)).join(''))
+}
+
+function evalFormulaExpression(line: Line, { formula_expression: record }: TemplateColumn): string {
+  const selector = line.columns.find(({ field_id }) => field_id === record?.col_id)
+  const selected = selector && line.read(selector)
+  const tokens = record?.rules.find(({ value }) => value === selected)?.formula_list
+  if (!tokens?.length || m_isEmptyStr(selected)) return ''
+  // A rule that spells out 0 makes the item free, and must not fall back on the full price.
+  if (tokens.every(({ type }) => type === 'num')) return safeEvalMath(line, tokens.map(({ text }) => text).join(''))
+  return evalFormulaItemList(line, tokens)
+}
+
+const evalFormulaList = (line: Line, column: TemplateColumn) => evalFormulaItemList(line, column.formula_list)
+
+const CLOSERS = new Map([
+  ['【', '】'],
+  ['[', ']'],
+])
+
+/** A body names a column by its title in either kind of bracket. */
+function referencesOf(line: Line): References {
+  return (source, position) => {
+    const closer = CLOSERS.get(source.charAt(position))
+    const isNamed = ({ field_title: title }: TemplateColumn) =>
+      source[position + 1 + title.length] === closer && source.startsWith(title, position + 1)
+    const column = closer && line.columns.find(isNamed)
+    if (!column) return undefined
+    const length = column.field_title.length + 2
+    if (column.control_type === CONTROL.number) return { value: getNumValue(line, column), length }
+    const text = line.read(column)
+    return { value: m_isEmptyStr(text) ? '' : text, length }
+  }
+}
+
+function evalFunContent(line: Line, { fun_content }: TemplateColumn): string {
+  const value = attempt(line, 'evalFunContent error', () => runBody(fun_content, referencesOf(line)))
+  const isUsable = value !== undefined && (typeof value === 'number' ? Number.isFinite(value) : !m_isEmptyValue(value))
+  return isUsable ? asText(value) : ''
+}
+
+function resultOf(line: Line, column: TemplateColumn): string {
+  if (column.calculation_type === CALCULATION.body) return evalFunContent(line, column)
+  if (column.calculation_type !== CALCULATION.formula) return ''
+  return evalFormulaExpression(line, column) || evalFormulaList(line, column)
+}
+
+function evalAttrValue(line: Line, column: TemplateColumn): string {
+  const result = resultOf(line, column)
+  const value = asNumber(result)
+  if (result === '' || Number.isNaN(value)) return result
+  return Number.isFinite(value) ? writeNumber(column, withinLimits(column, value)) : ''
+}
+
+/** The line with every computed column worked out anew. */
+export function recalcProduct(columns: readonly TemplateColumn[], line: LineValues, log?: Line['log']): LineValues {
+  const values = { ...line }
+  const read = ({ field }: TemplateColumn) => values[field] ?? ''
+  for (const column of columns.filter(isComputed)) values[column.field] = evalAttrValue({ columns, read, log }, column)
+  return values
+}
+
+/**
+ * The same for a line that a form has computed and posted, whose computed values are not to be trusted. Only a column
+ * that reads itself or a later computed one keeps its value: another pass would not give what the user saw.
+ */
+export function recalcPosted(columns: readonly TemplateColumn[], line: LineValues): LineValues {
+  const values = { ...line }
+  const pending = new Set(columns.filter(isComputed))
+  for (const column of pending) {
+    let readsAhead = false
+    const read = (other: TemplateColumn) => {
+      readsAhead ||= pending.has(other)
+      return values[other.field] ?? ''
+    }
+    const value = evalAttrValue({ columns, read }, column)
+    if (!readsAhead) values[column.field] = value
+    pending.delete(column)
+  }
+  return values
+}
+
+/** What is wrong with the first number column that holds something else. */
+export function nonNumberProblem(columns: readonly TemplateColumn[], line: LineValues): string | undefined {
+  const column = columns.find(
+    ({ control_type, field }) => control_type === CONTROL.number && !readsAsNumber(line[field] ?? ''),
+  )
+  return column && `${column.field_title}请输入正确的数字`
+}
