@@ -3,8 +3,7 @@ import { onScopeDispose, ref, watch } from 'vue'
 const TYPING_PAUSE_MS = 400
 
 /** The text of a search box. A `live` one searches once the typing pauses; `search` does so at once. */
-export function useTypedKeyword(run: (keyword: string) => unknown, { live = true } = {}) {
-  const typed = ref('')
+export function useTypedKeyword(run: (keyword: string) => unknown, { live = true, typed = ref('') } = {}) {
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function search() {
