@@ -1,15 +1,14 @@
-/** Times the requests on both books by turns, so that whatever else the machine does slows both alike. */
+/** The finance side's requests, on a small book and a large one. */
 import { execFileSync } from 'node:child_process'
 import type { Book } from './books.ts'
-import { figure, median, printTable } from './report.ts'
+import { figure, printTable } from './report.ts'
 import { MONTH_REPORTS, WHOLE_REPORTS } from './reports.ts'
-import { ALSO_RESTRICTED, SEARCHING, STEADY, SUMMING, type Request, type Requests } from './requests.ts'
+import { ALSO_RESTRICTED, SEARCHING, STEADY, SUMMING, type Requests } from './requests.ts'
+import { compare, timed, type Target } from './timing.ts'
 
-const WARM_UPS = 5
-const SAMPLES = 21
 const MEMORY_LIMIT_MB = 250
 
-const GROUPS: { title: string; requests: Requests; limit?: number; growthLimit?: number }[] = [
+const GROUPS: (Target & { requests: Requests })[] = [
   {
     title: 'First pages, details and saves: 15 ms, and twice the small book',
     requests: STEADY,
@@ -22,12 +21,6 @@ const GROUPS: { title: string; requests: Requests; limit?: number; growthLimit?:
   { title: 'Searches that find nothing: no target', requests: SEARCHING },
 ]
 
-async function time(request: Request, book: Book, role: 'owner' | 'clerk'): Promise<number> {
-  const start = performance.now()
-  await request(book[role], book.sale)
-  return performance.now() - start
-}
-
 function memoryOf({ server }: Book): number {
   return Number(execFileSync('ps', ['-o', 'rss=', '-p', String(server.processId)], { encoding: 'utf8' })) / 1024
 }
@@ -35,25 +28,16 @@ function memoryOf({ server }: Book): number {
 export async function measureServer(small: Book, large: Book): Promise<void> {
   let mostMemory = 0
 
-  async function compare(request: Request, role: 'owner' | 'clerk') {
-    const [onSmall, onLarge]: [number[], number[]] = [[], []]
-    for (let turn = 0; turn < WARM_UPS + SAMPLES; turn++) {
-      onSmall.push(await time(request, small, role))
-      onLarge.push(await time(request, large, role))
-    }
-    mostMemory = Math.max(mostMemory, memoryOf(large))
-    return [median(onSmall.slice(WARM_UPS)), median(onLarge.slice(WARM_UPS))] as const
-  }
-
-  for (const { title, requests, limit, growthLimit } of GROUPS) {
+  for (const { requests, ...target } of GROUPS) {
     const rows: string[][] = []
-    const addRow = (name: string, [onSmall, onLarge]: readonly [number, number]) =>
-      rows.push([name, figure(onSmall, limit), figure(onLarge, limit), figure(onLarge / onSmall, growthLimit)])
     for (const [name, request] of Object.entries(requests)) {
-      addRow(name, await compare(request, 'owner'))
-      if (ALSO_RESTRICTED.includes(name)) addRow(`${name}, own data only`, await compare(request, 'clerk'))
+      const as = (role: 'owner' | 'clerk') => (book: Book) => timed(() => request(book[role], book.sale))
+      rows.push(await compare(name, [small, large], as('owner'), target))
+      if (ALSO_RESTRICTED.includes(name))
+        rows.push(await compare(`${name}, own data only`, [small, large], as('clerk'), target))
+      mostMemory = Math.max(mostMemory, memoryOf(large))
     }
-    printTable(title, ['Median ms', '1,000 bills', '100,000 bills', 'Ratio'], rows)
+    printTable(target.title, ['Median ms', '1,000 bills', '100,000 bills', 'Ratio'], rows)
   }
   printTable(
     `Memory: ${MEMORY_LIMIT_MB} MB`,

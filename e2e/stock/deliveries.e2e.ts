@@ -33,6 +33,7 @@ async function tickSerials(app: App, ...codes: string[]) {
 test('goods come in a part at a time with their serial numbers, go out, and one comes back', async ({ app }) => {
   const api = await app.signIn()
   const head = await headOf(api)
+  await api.ok(StockServiceUrl, { action: 'SaveWarehouse', warehouse_name: '分仓' })
   const lines = [await lineOf(api, '恒温煮茶器', 3, 280), await lineOf(api, '临安山核桃', 7.25, 80)]
   const product_data = JSON.stringify(lines)
   await api.ok(StockServiceUrl, { action: 'SaveInbound', ...head, op_type: ORDER_KIND.Other, product_data })
@@ -42,7 +43,7 @@ test('goods come in a part at a time with their serial numbers, go out, and one 
   await moveFirst(app, '入库', 'erpCommonOrderStockIn')
   await app.tap('录入序列号')
   await app.says('请先选择入库仓库')
-  await app.pick('入库仓库', '西溪门店仓')
+  await app.pick('入库仓库', '分仓')
   await app.settle()
   const quantity = app.top.getByLabel('本次入库')
   await quantity.fill('9')
@@ -65,7 +66,7 @@ test('goods come in a part at a time with their serial numbers, go out, and one 
   const { id: salesId } = await api.ok(StockServiceUrl, { ...sale, product_data: JSON.stringify([sold]) })
   await app.open('erpGoodsOrderOutStock')
   await moveFirst(app, '出库', 'erpCommonOrderStockOut')
-  await app.pick('出库仓库', '西溪门店仓')
+  await app.pick('出库仓库', '分仓')
   await app.settle()
   await expect(app.text('库存余额: 3')).toBeVisible()
   await app.tap('保存')
@@ -85,7 +86,7 @@ test('goods come in a part at a time with their serial numbers, go out, and one 
   await app.settle()
   await app.tap('录入序列号')
   await app.says('该产品在原始销售单中无可退序列号')
-  await app.pick('入库仓库', '西溪门店仓')
+  await app.pick('入库仓库', '分仓')
   await app.settle()
   await app.tap('录入序列号')
   await app.isOn('addErpGoodsHaveSN')
@@ -100,7 +101,7 @@ test('goods come in a part at a time with their serial numbers, go out, and one 
   await app.fill('请输入产品名称/编号', '煮茶器')
   await expect(cards(app)).toHaveCount(1)
   await app.tap('搜索')
-  await app.pick('请选择仓库', '西溪门店仓')
+  await app.pick('请选择仓库', '分仓')
   await app.tap('搜索')
   await expect(cards(app)).toContainText(/入库: 4\s*出库: 2\s*库存: 2/)
 

@@ -1,0 +1,52 @@
+/** The steps of an order's life over HTTP, for filling a stock book and for timing them. */
+import { today } from '@/domain/dates'
+import { ORDER_KIND, ORDER_TYPES, PAYMENT_TYPE } from '@/domain/orders'
+import { CategoryServiceUrl, StockServiceUrl as Stock } from '@/domain/services'
+import type { Api } from '../e2e/support/api.ts'
+
+type Type = 'sale' | 'purchase'
+
+export async function tradeDesk({ ok }: Api) {
+  const firstOf = async (category_type: 'paytype' | 'incometype' | 'expendituretype') =>
+    (await ok(CategoryServiceUrl, { action: 'GetCategoryList', category_type })).CategoryList[0]?.category_id
+  const subjects = { sale: await firstOf('incometype'), purchase: await firstOf('expendituretype') }
+  const paytype_id = await firstOf('paytype')
+  const [order] = (await ok(Stock, { action: 'GetSalesList', op_type: ORDER_KIND.Order, pageSize: 1 })).SalesList
+
+  const desk = {
+    async save(type: Type, productIds: readonly number[], quantity: number) {
+      const line = { spec_ids: '', unit: '盒', quantity, sale_price: 9, purchase_price: 5 + (quantity % 3) }
+      const product_data = JSON.stringify(productIds.map((product_id) => ({ ...line, product_id })))
+      const fields = { op_type: ORDER_KIND.Order, payee_id: Number(order?.payee_id), date: today(), product_data }
+      const saved =
+        type === 'sale' ? ok(Stock, { action: 'SaveSales', ...fields }) : ok(Stock, { action: 'SavePurchase', ...fields })
+      return (await saved).id
+    },
+
+    settle(type: Type, id: number) {
+      const fields = { payment_type: PAYMENT_TYPE.Full, pay_amount: 1, paytype_id, category_id: subjects[type] }
+      return type === 'sale'
+        ? ok(Stock, { action: 'SalesPayment', salesId: id, bill_date: today(), ...fields })
+        : ok(Stock, { action: 'PurchasePayment', purchaseId: id, bill_date: today(), ...fields })
+    },
+
+    /** Reads the lines, and gives the request that moves them all. */
+    async mover(type: Type, id: number, warehouse_id: number) {
+      const { product_list } =
+        type === 'sale'
+          ? (await ok(Stock, { action: 'GetSalesInfo', salesId: id })).salesInfo
+          : (await ok(Stock, { action: 'GetPurchaseInfo', purchaseId: id })).purchaseInfo
+      const lines = product_list.map((line) => ({ id: line.id, this_quantity: line.balance, warehouse_id }))
+      const fields = { data_id: id, op_type: ORDER_TYPES[type].delivery, product_data: JSON.stringify(lines) }
+      return () => ok(Stock, { action: 'StockInOut', ...fields })
+    },
+
+    async complete(type: Type, productIds: readonly number[], quantity: number, warehouseId: number) {
+      const id = await desk.save(type, productIds, quantity)
+      await desk.settle(type, id)
+      await (await desk.mover(type, id, warehouseId))()
+      return id
+    },
+  }
+  return desk
+}

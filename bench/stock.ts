@@ -1,0 +1,126 @@
+/** The stock side's requests, on a small book and a large one. */
+import { periodRange } from '@/domain/dates'
+import { ORDER_KIND, STOCK_FLAG } from '@/domain/orders'
+import { StockServiceUrl as Stock } from '@/domain/services'
+import { STOCK_WARNING } from '@/domain/stock'
+import { MAX_LINES } from '@/protocol/stock/lines'
+import { figure, median, printTable } from './report.ts'
+import { openStockBooks, type StockBook } from './stock-books.ts'
+import { compare, timed, type Target } from './timing.ts'
+
+/** Does what must come before, and gives the request that is timed. */
+type Step = (book: StockBook) => Promise<() => Promise<unknown>>
+
+const PAGE = { pageIndex: 1, pageSize: 20 }
+const NO_MATCH = { keyword: '查无此物' }
+const { start: start_time, end: end_time } = periodRange('lastYear')
+
+const ask =
+  (request: (book: StockBook) => Promise<unknown>): Step =>
+  async (book) =>
+  () =>
+    request(book)
+const flow = (fields: object) => ask(({ ok }) => ok(Stock, { action: 'GetStockInventory', ...PAGE, ...fields }))
+const balance = (fields: object) => ask(({ ok }) => ok(Stock, { action: 'GetStockBalance', ...PAGE, ...fields }))
+
+async function latestSale({ ok }: StockBook): Promise<number> {
+  return Number((await ok(Stock, { action: 'GetSalesList', op_type: ORDER_KIND.Order, ...PAGE })).SalesList[0]?.id)
+}
+
+const tenLines = ({ productIds }: StockBook) => productIds.slice(0, 10)
+
+const STEADY: Record<string, Step> = {
+  Picker: ask(({ ok }) => ok(Stock, { action: 'SelectProductSpec', ...PAGE })),
+  Barcode: ask(({ ok }) => ok(Stock, { action: 'SelectProductSpec', ...PAGE, bar_code: '6901234567892' })),
+  'Flow, a later page': flow({ pageIndex: 2 }),
+  async 'Detail of a sale'(book) {
+    const salesId = await latestSale(book)
+    return () => book.ok(Stock, { action: 'GetSalesInfo', salesId })
+  },
+  async 'Movements of a sale'(book) {
+    const relation_id = await latestSale(book)
+    return () => book.ok(Stock, { action: 'GetStockInventory', relation_id })
+  },
+}
+
+const SUMMING: Record<string, Step> = {
+  Goods: ask(({ ok }) => ok(Stock, { action: 'GetProductList', ...PAGE })),
+  Sales: ask(latestSale),
+  'Sales that wait to go out': ask(({ ok }) =>
+    ok(Stock, { action: 'GetSalesList', ...PAGE, op_type: '1,3', is_outbound_page: 1, is_stock_out: STOCK_FLAG.Waiting }),
+  ),
+  Balance: balance({}),
+  'Balance of a warehouse': ask(({ ok, warehouseId: warehouse_id }) =>
+    ok(Stock, { action: 'GetStockBalance', ...PAGE, warehouse_id }),
+  ),
+  'Balance of a class': ask(({ ok, classId: category_id }) =>
+    ok(Stock, { action: 'GetStockBalance', ...PAGE, category_id }),
+  ),
+  Flow: flow({}),
+  'Flow of a warehouse': ask(({ ok, warehouseId: warehouse_id }) =>
+    ok(Stock, { action: 'GetStockInventory', ...PAGE, warehouse_id }),
+  ),
+  'Flow of last year': flow({ start_time, end_time }),
+  Warnings: ask(({ ok }) => ok(Stock, { action: 'GetStockForewarn', ...PAGE, forewarn_type: STOCK_WARNING.Low })),
+}
+
+const SEARCHING: Record<string, Step> = {
+  'Balance, nothing found': balance(NO_MATCH),
+  'Flow, nothing found': flow(NO_MATCH),
+  'Flow, one product in a hundred': flow({ keyword: '货品17号' }),
+  'Flow, everything found': flow({ keyword: '货品' }),
+}
+
+const WRITING: Record<string, Step> = {
+  Save: ask((book) => book.desk.save('purchase', tenLines(book), 2)),
+  async Settle(book) {
+    const id = await book.desk.save('sale', tenLines(book), 1)
+    return () => book.desk.settle('sale', id)
+  },
+  async Ship(book) {
+    const { desk, warehouseId } = book
+    await desk.complete('purchase', tenLines(book), 1, warehouseId)
+    const id = await desk.save('sale', tenLines(book), 1)
+    await desk.settle('sale', id)
+    return desk.mover('sale', id, warehouseId)
+  },
+}
+
+const GROUPS: (Target & { steps: Record<string, Step> })[] = [
+  { title: 'Stock, pages and details: 15 ms, and twice the small book', steps: STEADY, limit: 15, growthLimit: 2 },
+  { title: 'Stock, first pages with the totals of their whole list: 50 ms', steps: SUMMING, limit: 50 },
+  { title: 'Stock, searches: no target', steps: SEARCHING },
+  { title: 'An order of 10 lines: 25 ms', steps: WRITING, limit: 25 },
+]
+
+const [LATER_MOVEMENTS, TAKINGS_BACK, TAKING_BACK_LIMIT] = [5000, 5, 200]
+
+async function timeTakingBack({ ok, desk, productIds, warehouseId }: StockBook): Promise<number> {
+  const productId = Number(productIds[0])
+  const [oldest, times]: [number[], number[]] = [[], []]
+  while (oldest.length < TAKINGS_BACK) oldest.push(await desk.complete('purchase', [productId], 10, warehouseId))
+  const lines = Array.from({ length: MAX_LINES }, () => productId)
+  for (let nth = 0; nth < LATER_MOVEMENTS / MAX_LINES; nth++)
+    await desk.complete(nth % 2 ? 'sale' : 'purchase', lines, nth % 2 ? 1 : 2, warehouseId)
+  for (const purchaseId of oldest) times.push(await timed(() => ok(Stock, { action: 'RevokePurchase', purchaseId })))
+  return median(times)
+}
+
+export async function measureStock(): Promise<void> {
+  const books = await openStockBooks()
+  try {
+    for (const { steps, ...target } of GROUPS) {
+      const rows: string[][] = []
+      for (const [name, step] of Object.entries(steps))
+        rows.push(await compare(name, books, async (book) => timed(await step(book)), target))
+      printTable(target.title, ['Median ms', '1,000 movements', '100,000 movements', 'Ratio'], rows)
+    }
+    printTable(
+      `Taking back: ${TAKING_BACK_LIMIT} ms`,
+      ['Median ms', '100,000 movements'],
+      [['A purchase with 5,000 later movements', figure(await timeTakingBack(books[1]), TAKING_BACK_LIMIT)]],
+    )
+  } finally {
+    for (const book of books) await book.close()
+  }
+}
