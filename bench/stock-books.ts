@@ -37,7 +37,8 @@ async function trade(owner: Api) {
   const { ok } = owner
   const desk = await tradeDesk(owner)
   const [model] = (await ok(Stock, { action: 'GetStockBalance', keyword: '安吉白茶' })).ProductList
-  const { unit_id, category_id } = (await ok(Stock, { action: 'GetProductInfo', productId: Number(model?.id) })).ProductInfo
+  const { unit_id, category_id } = (await ok(Stock, { action: 'GetProductInfo', productId: Number(model?.id) }))
+    .ProductInfo
   const [warehouseIds, productIds]: [number[], number[]] = [[], []]
   for (let nth = 0; nth < WAREHOUSES; nth++)
     warehouseIds.push((await ok(Stock, { action: 'SaveWarehouse', warehouse_name: `${nth + 1}号仓` })).warehouseId)

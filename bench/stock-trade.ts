@@ -19,7 +19,9 @@ export async function tradeDesk({ ok }: Api) {
       const product_data = JSON.stringify(productIds.map((product_id) => ({ ...line, product_id })))
       const fields = { op_type: ORDER_KIND.Order, payee_id: Number(order?.payee_id), date: today(), product_data }
       const saved =
-        type === 'sale' ? ok(Stock, { action: 'SaveSales', ...fields }) : ok(Stock, { action: 'SavePurchase', ...fields })
+        type === 'sale'
+          ? ok(Stock, { action: 'SaveSales', ...fields })
+          : ok(Stock, { action: 'SavePurchase', ...fields })
       return (await saved).id
     },
 
@@ -44,7 +46,9 @@ export async function tradeDesk({ ok }: Api) {
     async complete(type: Type, productIds: readonly number[], quantity: number, warehouseId: number) {
       const id = await desk.save(type, productIds, quantity)
       await desk.settle(type, id)
-      await (await desk.mover(type, id, warehouseId))()
+      await (
+        await desk.mover(type, id, warehouseId)
+      )()
       return id
     },
   }

@@ -13,7 +13,7 @@ type Step = (book: StockBook) => Promise<() => Promise<unknown>>
 
 const PAGE = { pageIndex: 1, pageSize: 20 }
 const NO_MATCH = { keyword: '查无此物' }
-const { start: start_time, end: end_time } = periodRange('lastYear')
+const { start: start_time, end: end_time } = periodRange('thisYear')
 
 const ask =
   (request: (book: StockBook) => Promise<unknown>): Step =>
@@ -47,7 +47,13 @@ const SUMMING: Record<string, Step> = {
   Goods: ask(({ ok }) => ok(Stock, { action: 'GetProductList', ...PAGE })),
   Sales: ask(latestSale),
   'Sales that wait to go out': ask(({ ok }) =>
-    ok(Stock, { action: 'GetSalesList', ...PAGE, op_type: '1,3', is_outbound_page: 1, is_stock_out: STOCK_FLAG.Waiting }),
+    ok(Stock, {
+      action: 'GetSalesList',
+      ...PAGE,
+      op_type: '1,3',
+      is_outbound_page: 1,
+      is_stock_out: STOCK_FLAG.Waiting,
+    }),
   ),
   Balance: balance({}),
   'Balance of a warehouse': ask(({ ok, warehouseId: warehouse_id }) =>
@@ -60,7 +66,7 @@ const SUMMING: Record<string, Step> = {
   'Flow of a warehouse': ask(({ ok, warehouseId: warehouse_id }) =>
     ok(Stock, { action: 'GetStockInventory', ...PAGE, warehouse_id }),
   ),
-  'Flow of last year': flow({ start_time, end_time }),
+  'Flow of this year': flow({ start_time, end_time }),
   Warnings: ask(({ ok }) => ok(Stock, { action: 'GetStockForewarn', ...PAGE, forewarn_type: STOCK_WARNING.Low })),
 }
 

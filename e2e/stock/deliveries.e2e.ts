@@ -78,7 +78,12 @@ test('goods come in a part at a time with their serial numbers, go out, and one 
 
   const { salesInfo } = await api.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId })
   const returned = JSON.stringify([{ ...sold, quantity: 1, refund_product_id: salesInfo.product_list[0]?.id }])
-  await api.ok(StockServiceUrl, { ...sale, op_type: ORDER_KIND.Return, source_order_id: salesId, product_data: returned })
+  await api.ok(StockServiceUrl, {
+    ...sale,
+    op_type: ORDER_KIND.Return,
+    source_order_id: salesId,
+    product_data: returned,
+  })
   await app.open('erpGoodsOrderInStock')
   await app.tap('退货入库')
   await moveFirst(app, '入库', 'erpCommonOrderStockIn')
