@@ -36,7 +36,7 @@ test('goods come in a part at a time with their serial numbers, go out, and one 
   await api.ok(StockServiceUrl, { action: 'SaveWarehouse', warehouse_name: '分仓' })
   const lines = [await lineOf(api, '恒温煮茶器', 3, 280), await lineOf(api, '临安山核桃', 7.25, 80)]
   const product_data = JSON.stringify(lines)
-  await api.ok(StockServiceUrl, { action: 'SaveInbound', ...head, op_type: ORDER_KIND.Other, product_data })
+  await api.ok(StockServiceUrl, { action: 'SaveInbound', ...head, product_data })
 
   await app.open('erpGoodsOrderInStock')
   await expect(cards(app).first()).toContainText(/待入库数量: 10.25.*其它入库/s)

@@ -1,5 +1,5 @@
 /** The parts that the queries of most lists share. */
-import { and, count, eq, gte, lte, or, sql, type SQLWrapper } from 'drizzle-orm'
+import { and, count, eq, gte, lte, or, sql, type SQL, type SQLWrapper } from 'drizzle-orm'
 import type { Paging } from '@/protocol/fields'
 import { inBook, type Book, type BookTable, type Condition } from './book'
 
@@ -18,6 +18,11 @@ const isGiven = (value: unknown) => value !== null && value !== undefined
 /** A criterion that was not given is no condition. */
 export function matching(column: SQLWrapper, value: string | number | null | undefined): Condition {
   return isGiven(value) ? eq(column, value) : undefined
+}
+
+/** As `inArray`, for a list of any length. */
+export function among(column: SQLWrapper, ids: readonly number[]): SQL {
+  return sql`${column} in (select value from json_each(${JSON.stringify(ids)}))`
 }
 
 type Bound<Value> = Value | null | undefined

@@ -318,7 +318,7 @@ CREATE TABLE `movements` (
 	FOREIGN KEY (`creator_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
 );
 --> statement-breakpoint
-CREATE INDEX `movements_book` ON `movements` (`book_id`,`id`);--> statement-breakpoint
+CREATE INDEX `movements_book` ON `movements` (`book_id`,`id`,`date`,`warehouse_id`,`variant_id`,`document_id`,`quantity`);--> statement-breakpoint
 CREATE INDEX `movements_date` ON `movements` (`book_id`,`date`,`warehouse_id`,`quantity`);--> statement-breakpoint
 CREATE INDEX `movements_variant` ON `movements` (`variant_id`);--> statement-breakpoint
 CREATE INDEX `movements_place` ON `movements` (`variant_id`,`warehouse_id`,`id`,`quantity`);--> statement-breakpoint

@@ -58,8 +58,16 @@ export const movements = sqliteTable(
     createdAt: text().notNull(),
   },
   (table) => [
-    index('movements_book').on(table.bookId, table.id),
-    // With these in it, the totals of the flow never touch the table.
+    // With these in them, no search of the flow touches the table, and none of its totals.
+    index('movements_book').on(
+      table.bookId,
+      table.id,
+      table.date,
+      table.warehouseId,
+      table.variantId,
+      table.documentId,
+      table.quantity,
+    ),
     index('movements_date').on(table.bookId, table.date, table.warehouseId, table.quantity),
     index('movements_variant').on(table.variantId),
     // Likewise for what a variant took in and gave out.

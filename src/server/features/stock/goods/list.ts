@@ -1,4 +1,4 @@
-import { and, eq, inArray, isNotNull, isNull, sql } from 'drizzle-orm'
+import { and, eq, isNotNull, isNull, sql } from 'drizzle-orm'
 import { MAIN_SLOT, SALE_STATUS, STOCK_STATE } from '@/domain/goods'
 import { decimal } from '@/domain/money'
 import { quantityText, sumQuantities, type Price } from '@/domain/quantity'
@@ -6,7 +6,7 @@ import type { ParsedRequestOf } from '@/protocol/declare'
 import type { goodsActions, ProductRow } from '@/protocol/stock/goods'
 import { inBook, type Condition } from '@/server/db/book'
 import { asQuantity, sumOfQuantity } from '@/server/db/quantities'
-import { countRows, matching, pageOf } from '@/server/db/search'
+import { among, countRows, matching, pageOf } from '@/server/db/search'
 import { offers, products, variants } from '@/server/db/tables/catalogue'
 import { stocks } from '@/server/db/tables/stock'
 import type { Caller } from '@/server/engines/access'
@@ -55,7 +55,7 @@ function rowsOf(caller: Caller, goods: GoodsBook, ids: number[]): ProductRow[] {
     .from(variants)
     .leftJoin(offers, and(eq(offers.variantId, variants.id), eq(offers.slot, MAIN_SLOT)))
     .leftJoin(stocks, eq(stocks.variantId, variants.id))
-    .where(inArray(productId, sql`(select value from json_each(${JSON.stringify(ids)}))`))
+    .where(among(productId, ids))
     .all()
   const byProduct = new Map<number, typeof ofPage>(ids.map((id) => [id, []]))
   for (const variant of ofPage) byProduct.get(variant.productId)?.push(variant)

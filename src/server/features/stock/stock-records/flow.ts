@@ -8,7 +8,7 @@ import type { FlowSearch, FlowTotals, MovedOrder, MovementRow } from '@/protocol
 import { inBook, type Book, type Condition } from '@/server/db/book'
 import { projectRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
-import { containing, idsOf, inRange, matching, namedLike, pageOf } from '@/server/db/search'
+import { among, containing, idsOf, inRange, matching, namedLike, pageOf } from '@/server/db/search'
 import { products, variants } from '@/server/db/tables/catalogue'
 import { counterparties } from '@/server/db/tables/master-data'
 import { orders, type Order } from '@/server/db/tables/orders'
@@ -56,7 +56,17 @@ function foundBy(caller: Caller, goods: GoodsBook, keyword: string): Condition {
     inArray(orders.counterpartyId, namedLike(book, counterparties, keyword)),
   )
   const named = idsOf(book, orders, and(isNamed, ordersInReach(caller, ALL_ORDER_TYPES)))
-  return or(inArray(movements.variantId, specs), inArray(movements.documentId, named))
+  // Both are looked up once, for the page and its totals. The plus keeps SQLite to an index that holds all it reads.
+  return or(
+    among(
+      sql`+${movements.variantId}`,
+      specs.all().map(({ id }) => id),
+    ),
+    among(
+      sql`+${movements.documentId}`,
+      named.all().map(({ id }) => Number(id)),
+    ),
+  )
 }
 
 function describeOrder(book: Book, order: Order): MovedOrder {
@@ -74,8 +84,10 @@ function describeOrder(book: Book, order: Order): MovedOrder {
 function describeMovements(caller: Caller, goods: GoodsBook, found: readonly Movement[]): MovementRow[] {
   const { book, origin } = caller
   const price = priceFilter(caller, 'purchase')
-  const documentIds = JSON.stringify(found.map(({ documentId }) => documentId))
-  const isMoved = sql`${orders.id} in (select value from json_each(${documentIds}))`
+  const isMoved = among(
+    orders.id,
+    found.map(({ documentId }) => documentId),
+  )
   const inReach = orderRecords.all(book, isMoved, ordersInReach(caller, ALL_ORDER_TYPES))
   const told = new Map(inReach.map((order) => [order.id, describeOrder(book, order)]))
   return found.map((movement) => {
