@@ -1,6 +1,5 @@
 export * from './answers'
 export { default as CartBar } from './CartBar.vue'
 export { default as ClassedPickerPage } from './ClassedPickerPage.vue'
-export { chooseOneGoods, goodsFilter } from './filter'
 export { useClassedList } from './use-classed-list'
 export { useProductChoice } from './use-product-choice'
