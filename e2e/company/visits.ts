@@ -61,5 +61,6 @@ export default visits((demo) => {
     functionSortSetManage: {},
     functionOverallSetManage: {},
     functionErpSetManage: {},
+    editErpCommissionRule: { settleType2: 2, rules: JSON.stringify([{ price: '10000', ratio: '2' }]) },
   }
 })

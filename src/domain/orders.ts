@@ -1,5 +1,6 @@
 /** The six types of order: two sides, each with its order, its return and its other movement of goods. */
 import { ATTACHMENT_KIND, type AttachmentKind } from './attachments'
+import { M_FLOW_TYPE } from './codes'
 import type { ModuleKey } from './permissions'
 import { keysOf } from './records'
 import { DELIVERY_TYPE, STOCK_RELATION, STOCK_RELATIONS, type DeliveryType, type StockRelation } from './stock'
@@ -157,3 +158,16 @@ export interface OrderDelivery {
   consignee: string
   consignee_mobile: string
 }
+
+/** The `relation_type` with which a bill's form links a new bill to a sale. */
+export const LINKED_TO_SALE = 99
+
+/** The kinds of bill that count in a sale's profit, by the `relation_type` of the pages that link them. */
+export const SALE_RELATIONS = {
+  1: { name: '其它支出', flowType: M_FLOW_TYPE.Expenditure },
+  2: { name: '其它收入', flowType: M_FLOW_TYPE.Income },
+  3: { name: '其它应付', flowType: M_FLOW_TYPE.Payable },
+  4: { name: '其它应收', flowType: M_FLOW_TYPE.Receivable },
+} as const
+export type SaleRelation = keyof typeof SALE_RELATIONS
+export const SALE_RELATION_TYPES = [1, 2, 3, 4] as const satisfies SaleRelation[]

@@ -54,6 +54,12 @@ export interface OrderRow extends OrderFacts {
   stock_unin_quantity: QuantityText
   /** Only in the lists of stock-out and stock-in. */
   action_list?: ActionList
+  /** Only in the commission list, whose `employee_names` are those who get one. */
+  commission_total_amount?: Money
+  commission_status?: 0 | 1
+  commission_status_cn?: string
+  profit?: Money
+  project_name?: string
 }
 
 export interface OrderTotals {
@@ -66,6 +72,9 @@ export interface OrderTotals {
   total_stock_in_quantity: QuantityText
   total_stock_unout_quantity: QuantityText
   total_stock_unin_quantity: QuantityText
+  /** Only in the commission list. */
+  total_commission_amount?: Money
+  total_profit?: Money
 }
 
 /** Prices and amounts are empty for a role that is not sent them. Quantities are in the line's unit. */
@@ -204,6 +213,8 @@ const orderSearch = z.object({
   is_inbound_page: flag(),
   is_stock_out: stockFlag,
   is_stock_in: stockFlag,
+  is_commission_page: flag(),
+  commission_status: blankable(oneOf([0, 1], '核对状态')),
 })
 export type OrderSearch = z.output<typeof orderSearch>
 export type OrderSearchFields = z.input<typeof orderSearch>

@@ -17,6 +17,8 @@ interface DuplicateTest {
 export interface FormOptions<Loaded extends Success, Saved extends Success> extends Omit<Operation<Saved>, 'request'> {
   /** The record to edit, copy or convert. Nothing is saved until it has loaded. */
   load?: RecordLoad<Loaded>
+  /** What a save says until then. */
+  unloaded?: string
   save: (duplicateTest: DuplicateTest) => Promise<Saved | Refused>
   /** Clears the form for the next entry; with it the form offers "保存再记". */
   again?: (() => void) | false
@@ -47,7 +49,7 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
   const duplicates = shallowRef<Duplicates>()
   let testsDuplicates = true
 
-  const loaded: Check = [() => loadState.value !== 'ready', '数据尚未加载完成，暂时不能保存']
+  const loaded: Check = [() => loadState.value !== 'ready', options.unloaded ?? '数据尚未加载完成，暂时不能保存']
 
   function onRefused(reply: Refused) {
     duplicates.value = options.duplicates && duplicatesIn(reply, options.duplicates.flowType)

@@ -1,4 +1,15 @@
 import { definePages, page } from '@/app/core/pages'
+import type { CommissionTier } from '@/domain/commission'
+
+declare module '@/app/ui/picker/channel' {
+  interface PickerPages {
+    editErpCommissionRule: {
+      /** `rules` is JSON text of the tiers as they stand. */
+      query: { settleType2: number; rules: string }
+      answer: { return_type: 'commission_rule'; rules: CommissionTier[] }
+    }
+  }
+}
 
 export default definePages({
   systemManage: page(() => import('./hubs/SettingsHub.vue')),
@@ -11,4 +22,5 @@ export default definePages({
   functionSortSetManage: page(() => import('./book/SortSettings.vue')),
   functionOverallSetManage: page(() => import('./book/OverallSettings.vue')),
   functionErpSetManage: page(() => import('./stock/StockSettings.vue')),
+  editErpCommissionRule: page(() => import('./stock/TierEditor.vue')),
 })

@@ -1,4 +1,5 @@
 export * from './answers'
+export { chooseEmployee } from './choosers'
 export { EDITED_HTML, editText } from './edit-text'
 export * from './filters'
 export { default as AccountRow } from './rows/AccountRow.vue'

@@ -70,6 +70,7 @@ export function orderFilter(caller: Caller, side: OrderSide, search: OrderSearch
     matching(orders.stockFlag, search.is_stock_out ?? search.is_stock_in),
     search.order_status ? STATE_FILTERS[search.order_status] : undefined,
     matching(orders.status, search.status),
+    search.commission_status === null ? undefined : eq(orders.isCommissionChecked, search.commission_status === 1),
     matching(orders.counterpartyId, search.payee_id),
     matching(orders.projectId, search.project_id),
     matching(orders.departmentId, search.department_id),

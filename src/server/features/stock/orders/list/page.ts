@@ -14,6 +14,7 @@ import { toActionList } from '@/server/engines/audit'
 import { customFieldSummaries } from '@/server/engines/custom-fields'
 import { orderOperations, orderRecords } from '@/server/engines/orders'
 import { factsOf, staffOf } from '../facts'
+import { commissionOf, commissionTotals } from './commission'
 import { isForWarehouse, orderFilter } from './filter'
 
 const NOTHING = { rows: 0, total: 0, balance: 0, quantity: NO_QUANTITY, moved: NO_QUANTITY }
@@ -69,11 +70,12 @@ export function orderPage(caller: Caller, side: OrderSide, search: OrderSearch) 
   const { limit, offset } = pageOf(search)
   const found = idsOf(book, orders, filter).orderBy(desc(orders.date), desc(orders.id)).limit(limit).offset(offset)
   const ids = found.all().map(({ id }) => Number(id))
+  const withCommission = side === 'sales' && search.is_commission_page
   const attributes = customFieldSummaries(book, ids)
   const rows = ids.map((id): OrderRow => {
     const order = orderRecords.get(book, id)
     const action_list = isForWarehouse(search) ? toActionList(orderOperations(caller, order)) : undefined
-    return { ...rowOf(book, order, attributes.get(id)), action_list }
+    return { ...rowOf(book, order, attributes.get(id)), action_list, ...(withCommission && commissionOf(caller, order)) }
   })
-  return { rows, totals: totalsOf(book, filter) }
+  return { rows, totals: { ...totalsOf(book, filter), ...(withCommission && commissionTotals(caller, filter)) } }
 }

@@ -1,0 +1,6 @@
+import { visits } from '../every-page/visits.ts'
+
+export default visits(() => ({
+  selectCompleteSalesOrder: {},
+  selectCompletePurchaseOrder: {},
+}))
