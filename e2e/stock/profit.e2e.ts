@@ -24,7 +24,7 @@ test('a sale’s cost, a new expenditure and an edited commission reach its shee
   await app.tap('其它支出明细管理')
   await app.tap('新增支出')
   await app.isOn('addSpendBill')
-  await app.fill('支出金额:', '37.34')
+  await app.fill('金额:', '37.34')
   await app.pick('支付账户', '现金')
   await app.pick('支出科目', '差旅费')
   await app.submit('保存账单', '添加账单成功')

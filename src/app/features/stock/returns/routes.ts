@@ -11,9 +11,19 @@ declare module '@/app/ui/picker/channel' {
   }
 }
 
+declare module '@/app/platform/address' {
+  interface PageQueries {
+    addRefundSalesOrder: MayTake<'id' | 'source_order_id'>
+    addRefundPurchaseOrder: MayTake<'id' | 'source_order_id'>
+  }
+}
+
+const returnForm = () => import('./ReturnForm.vue')
 const concludedOrders = () => import('./ConcludedOrderPicker.vue')
 
 export default definePages({
+  addRefundSalesOrder: page(returnForm, { side: 'sales' }),
+  addRefundPurchaseOrder: page(returnForm, { side: 'purchase' }),
   selectCompleteSalesOrder: page(concludedOrders, { side: 'sales' }),
   selectCompletePurchaseOrder: page(concludedOrders, { side: 'purchase' }),
 })

@@ -25,7 +25,7 @@ function linkedBills(caller: Caller, order: Order, type: SaleRelation): Bill[] {
 }
 
 export function relationRows(caller: Caller, order: Order, type: SaleRelation): SalesRelationRow[] {
-  return billRows(caller, linkedBills(caller, order, type)).map((row) => ({
+  return billRows(caller.book, linkedBills(caller, order, type)).map((row) => ({
     relation_id: row.id,
     relation_type: type,
     relation_type_name: SALE_RELATIONS[type].name,

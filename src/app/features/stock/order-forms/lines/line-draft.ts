@@ -20,6 +20,5 @@ export function createLineDraft<Line extends OrderLine>(line: Line, { isReturn =
     draft.discount_rate = rateFromDiscount(pricedOf(draft)) ?? draft.discount_rate
   }
 
-  if (isReturn) change({})
   return { draft, change, setDiscount }
 }

@@ -1,0 +1,62 @@
+/** A line that is given back. Its share of the source's discount and tax is taken over the source's whole quantity. */
+import { lineRecord, pricedOf, storedLine, type OrderLine, type Pricing } from '@/app/features/stock/order-forms'
+import type { Money } from '@/domain/money'
+import { returnLineAmounts } from '@/domain/order-arithmetic'
+import { quantityText, toQuantity, type QuantityText } from '@/domain/quantity'
+import { m_isZeroStr } from '@/domain/values'
+import type { OrderLineInfo } from '@/protocol/stock/orders'
+
+export interface ReturnLine extends OrderLine {
+  refund_product_id: number | ''
+  /** What can still be given back, this return's own share included. */
+  origin_num: QuantityText
+  original_quantity: QuantityText
+  origin_tax_amount: Money
+  origin_discount_amount: Money
+}
+
+function lineOf(line: OrderLineInfo, pricing: Pricing): OrderLine {
+  const discount_rate = m_isZeroStr(line.discount_rate) ? '' : line.discount_rate
+  return { ...storedLine(line, pricing.priceOf(line)), discount_rate }
+}
+
+function origins(source: OrderLineInfo, returnable: QuantityText) {
+  return {
+    origin_num: returnable,
+    original_quantity: source.quantity,
+    origin_tax_amount: source.tax,
+    origin_discount_amount: source.discount_amount,
+  }
+}
+
+function leftOf(source: OrderLineInfo, own: QuantityText = '0'): QuantityText {
+  return quantityText(toQuantity(source.quantity).minus(toQuantity(source.refund_quantity)).plus(own))
+}
+
+export function newReturnLine(source: OrderLineInfo, pricing: Pricing): ReturnLine {
+  const untouched = { num: '0', discount_amount: '0.00', remark: '' }
+  return { ...lineOf(source, pricing), ...untouched, refund_product_id: source.id, ...origins(source, leftOf(source)) }
+}
+
+/** Where the source cannot be read, the line stands in for it. */
+export function savedReturnLine(line: OrderLineInfo, sources: readonly OrderLineInfo[], pricing: Pricing): ReturnLine {
+  const { refund_product_id, quantity } = line
+  const source = sources.find(({ id }) => id === refund_product_id)
+  const limits = source ? origins(source, leftOf(source, quantity)) : origins(line, quantity)
+  return { ...lineOf(line, pricing), refund_product_id, ...limits }
+}
+
+export function prorated(line: ReturnLine) {
+  const source = { quantity: line.original_quantity, discount: line.origin_discount_amount, tax: line.origin_tax_amount }
+  return { ...pricedOf(line), source }
+}
+
+export const isReturned = (line: ReturnLine) => toQuantity(line.num).gt(0)
+export const isBeyond = (line: ReturnLine, quantity = line.num) => toQuantity(quantity).gt(line.origin_num)
+
+/** An entry of `product_data`. */
+export function returnRecord(line: ReturnLine, { prices }: Pricing, isEdit: boolean) {
+  const { refund_product_id, discount_rate } = line
+  const amounts = returnLineAmounts(prorated(line))
+  return { ...lineRecord(line, { prices, isEdit, amounts }), discount_rate, refund_product_id }
+}
