@@ -2,7 +2,6 @@ import { firstRow } from '../support/database.ts'
 import { expect, test } from '../support/index.ts'
 
 test('part of a sale comes back, is stored as shown, and can be edited up to what is left', async ({ app, server }) => {
-  const shot = (name: string) => app.browser.screenshot({ path: `/tmp/shots/lead/p/${name}.png` })
   await app.signIn()
   // Two cookers at 459.00 and 13%.
   await app.open('selectCompleteSalesOrder')
@@ -12,10 +11,8 @@ test('part of a sale comes back, is stored as shown, and can be edited up to wha
   await app.says('请输入退货数量')
   await app.tap('增加退货数量')
   await expect(app.text('合计金额: 518.67')).toBeVisible()
-  await shot('r1')
   await app.tap('恒温煮茶器')
   await app.settle()
-  await shot('r2')
   await app.fill('备注:', '外壳划伤')
   await app.tap('保存')
   await app.submit('保存并财务处理')
@@ -28,7 +25,6 @@ test('part of a sale comes back, is stored as shown, and can be edited up to wha
   await expect(app.text('备注: 外壳划伤')).toBeVisible()
   await app.tap('退货数量')
   await app.fill('请输入退货数量', '3')
-  await shot('r3')
   await app.tap('保存')
   await app.says('退货数量不能大于可退数量')
   await app.fill('请输入退货数量', '2')

@@ -30,7 +30,9 @@ export function faultOfTiers(tiers: readonly CommissionTier[]): string | undefin
     if (decimal(price).eq(0)) return `${nth(index)}金额不能为空`
     if (decimal(ratio).eq(0)) return `${nth(index)}提成比例不能为空`
   }
-  const falling = tiers.findIndex(({ price }, index) => index > 0 && decimal(price).lte(decimal(tiers[index - 1]?.price)))
+  const falling = tiers.findIndex(
+    ({ price }, index) => index > 0 && decimal(price).lte(decimal(tiers[index - 1]?.price)),
+  )
   return falling < 0 ? undefined : `${nth(falling)}金额必须大于${nth(falling - 1)}金额`
 }
 

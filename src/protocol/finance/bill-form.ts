@@ -59,7 +59,9 @@ export type SubjectRequest = Parsed<typeof subjectFields>
 /** What a save carries beside the bill itself. */
 export type BillFormExtras = AttachmentLists &
   CustomFieldParams<unknown> &
-  Partial<Parsed<typeof invoiceFields & typeof duplicateFields> & Record<'relation_type' | 'relation_id', number | null>>
+  Partial<
+    Parsed<typeof invoiceFields & typeof duplicateFields> & Record<'relation_type' | 'relation_id', number | null>
+  >
 
 /** Comes with a refusal, when the bill looks like one already entered. */
 export interface DuplicateBills {

@@ -91,7 +91,9 @@ export const profitActions = declareActions(StockServiceUrl, {
   SaveSalesPuchaseCost: {
     request: z.object({
       ...sale,
-      product_data: postedLines(z.object({ id: id('明细编号'), purchase_price: price('采购价') }, { error: '产品明细不正确' })),
+      product_data: postedLines(
+        z.object({ id: id('明细编号'), purchase_price: price('采购价') }, { error: '产品明细不正确' }),
+      ),
       purchase_list: listOf({ purchase_id: id('采购单') }, '关联采购单', MAX_LINKS),
     }),
     reply: reply(),

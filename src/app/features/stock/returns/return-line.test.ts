@@ -4,16 +4,32 @@ import type { OrderLineInfo } from '@/protocol/stock/orders'
 import { isBeyond, newReturnLine, returnRecord, savedReturnLine } from './return-line'
 
 const line = (fields: Partial<OrderLineInfo>) =>
-  ({ id: 7, purchase_price: '20.00', discount_amount: '10.00', tax: '26.00', attribute_list: [], ...fields }) as OrderLineInfo
+  ({
+    id: 7,
+    purchase_price: '20.00',
+    discount_amount: '10.00',
+    tax: '26.00',
+    attribute_list: [],
+    ...fields,
+  }) as OrderLineInfo
 
 test('a second return takes its share of the whole line, and an edited one keeps its own quantity returnable', () => {
   const source = line({ quantity: '10', refund_quantity: '4' })
   const rest = { ...newReturnLine(source, PRICINGS.purchase), num: '6' }
-  expect(returnRecord(rest, PRICINGS.purchase, false)).toMatchObject({ id: '0', refund_product_id: 7, discount_amount: '6.00', tax: '15.60', amount: '129.60' })
+  expect(returnRecord(rest, PRICINGS.purchase, false)).toMatchObject({
+    id: '0',
+    refund_product_id: 7,
+    discount_amount: '6.00',
+    tax: '15.60',
+    amount: '129.60',
+  })
   expect([isBeyond(rest), isBeyond(rest, '6.00000001')]).toEqual([false, true])
 
   const saved = line({ id: 9, refund_product_id: 7, quantity: '4' })
-  expect(savedReturnLine(saved, [source], PRICINGS.purchase)).toMatchObject({ origin_num: '10', original_quantity: '10' })
+  expect(savedReturnLine(saved, [source], PRICINGS.purchase)).toMatchObject({
+    origin_num: '10',
+    original_quantity: '10',
+  })
   expect(savedReturnLine(saved, [], PRICINGS.purchase)).toMatchObject({ origin_num: '4', original_quantity: '4' })
 })
 

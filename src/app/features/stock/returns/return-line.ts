@@ -47,7 +47,11 @@ export function savedReturnLine(line: OrderLineInfo, sources: readonly OrderLine
 }
 
 export function prorated(line: ReturnLine) {
-  const source = { quantity: line.original_quantity, discount: line.origin_discount_amount, tax: line.origin_tax_amount }
+  const source = {
+    quantity: line.original_quantity,
+    discount: line.origin_discount_amount,
+    tax: line.origin_tax_amount,
+  }
   return { ...pricedOf(line), source }
 }
 

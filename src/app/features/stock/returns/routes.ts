@@ -6,7 +6,10 @@ declare module '@/app/ui/picker/channel' {
     /** Opened without a caller, it starts a return. */
     selectCompletePurchaseOrder: {
       query?: { return_type?: 'purchase_type' }
-      answer: { return_type: 'purchase_type'; purchase_id: number } & Pick<OrderRow, 'order_no' | 'total_amount' | 'payee_name' | 'date'>
+      answer: { return_type: 'purchase_type'; purchase_id: number } & Pick<
+        OrderRow,
+        'order_no' | 'total_amount' | 'payee_name' | 'date'
+      >
     }
   }
 }

@@ -36,14 +36,18 @@ export const getSalesProfitInfo = action(profitActions.GetSalesProfitInfo, {
 export const saveSalesProfit = action(profitActions.SaveSalesProfit, {
   right,
   run(caller, { salesId, profit_include_tax }) {
-    const order = orderRecords.update(caller.book, sale(caller, salesId), { profitIncludesTax: profit_include_tax === 1 })
+    const order = orderRecords.update(caller.book, sale(caller, salesId), {
+      profitIncludesTax: profit_include_tax === 1,
+    })
     log(caller, order, '修改', order.profitIncludesTax ? '利润按含税核算' : '利润按不含税核算')
   },
 })
 
 export const getSalesRelation = action(profitActions.GetSalesRelation, {
   right,
-  run: (caller, { salesId, relation_type }) => ({ SalesRelationList: relationRows(caller, sale(caller, salesId), relation_type) }),
+  run: (caller, { salesId, relation_type }) => ({
+    SalesRelationList: relationRows(caller, sale(caller, salesId), relation_type),
+  }),
 })
 
 export const saveSalesRelation = action(profitActions.SaveSalesRelation, {

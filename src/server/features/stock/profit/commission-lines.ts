@@ -46,12 +46,18 @@ export function completeLine(book: Book, { employeeId, subjectId, subSubjectId, 
   const employee = employeeRecords.get(book, employeeId ?? lacks('请选择提成员工'))
   const subject = categoryRecords.find(book, subjectId ?? 0, ...isFirstLevel) ?? lacks('请选择提成分类')
   const subSubject = categoryRecords.getOptional(book, subSubjectId, eq(categories.parentId, subject.id))
-  return { employeeId: employee.id, subjectId: subject.id, subSubjectId: subSubject?.id, amount: amount || lacks('的金额必须大于0') }
+  return {
+    employeeId: employee.id,
+    subjectId: subject.id,
+    subSubjectId: subSubject?.id,
+    amount: amount || lacks('的金额必须大于0'),
+  }
 }
 
 export function replaceLines(book: Book, order: Order, drafts: readonly Draft[]): void {
   removeLines(book, order)
-  for (const [index, draft] of drafts.entries()) records.insert(book, { ...completeLine(book, draft, index), orderId: order.id })
+  for (const [index, draft] of drafts.entries())
+    records.insert(book, { ...completeLine(book, draft, index), orderId: order.id })
 }
 
 export function commissionRows(book: Book, order: Order): CommissionLine[] {

@@ -1,7 +1,14 @@
 /** What the book's rule proposes for a sale's staff. */
 import { and, eq, lte, ne, sql } from 'drizzle-orm'
 import { bit } from '@/domain/bit'
-import { atRate, COMMISSION_BASE, COMMISSION_MODE, COMMISSION_TYPE, equalShare, tieredCommission } from '@/domain/commission'
+import {
+  atRate,
+  COMMISSION_BASE,
+  COMMISSION_MODE,
+  COMMISSION_TYPE,
+  equalShare,
+  tieredCommission,
+} from '@/domain/commission'
 import type { CommissionTier } from '@/domain/commission'
 import { parseList } from '@/domain/json-list'
 import { fromCents, sumCents, toCents, toMoney, totalOf, type Cents } from '@/domain/money'
@@ -20,7 +27,13 @@ function baseFigure(book: Book) {
 }
 
 export function commissionBase(book: Book, order: Order): Cents {
-  return book.db.select({ base: baseFigure(book) }).from(orders).where(eq(orders.id, order.id)).get()?.base ?? 0
+  return (
+    book.db
+      .select({ base: baseFigure(book) })
+      .from(orders)
+      .where(eq(orders.id, order.id))
+      .get()?.base ?? 0
+  )
 }
 
 /** An employee's shares in the sales of the order's month that were concluded before it. */
@@ -60,9 +73,11 @@ export function proposedCommission(book: Book, order: Order): { employeeId: numb
 }
 
 export function ruleOf(book: Book, order: Order): CommissionRule {
-  const { commission_mode, commission_settle_type, commission_type, commission_amount, commission_rate } = bookSettings(book)
+  const { commission_mode, commission_settle_type, commission_type, commission_amount, commission_rate } =
+    bookSettings(book)
   const common = { commission_settle_type, commission_rate, commission_status: bit(order.isCommissionChecked) }
-  if (commission_mode === COMMISSION_MODE.perOrder) return { ...common, commission_type, commission_amount: toMoney(commission_amount) }
+  if (commission_mode === COMMISSION_MODE.perOrder)
+    return { ...common, commission_type, commission_amount: toMoney(commission_amount) }
   const proposed = fromCents(totalOf(proposedCommission(book, order)))
   return { ...common, commission_type: COMMISSION_TYPE.amount, commission_amount: proposed }
 }

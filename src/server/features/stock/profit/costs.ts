@@ -9,7 +9,11 @@ import { reachable } from '@/server/engines/documents'
 import { costColumns, getOrder, lineRecords, linesOf, ORDER_DOCUMENTS, retally } from '@/server/engines/orders'
 
 /** Changes the profit, and neither the order's total nor the worth of the stock. */
-export function setCosts({ book }: Caller, order: Order, posted: readonly { id: number; purchase_price: Price }[]): void {
+export function setCosts(
+  { book }: Caller,
+  order: Order,
+  posted: readonly { id: number; purchase_price: Price }[],
+): void {
   const lines = new Map(linesOf(book, order).map((line) => [line.id, line]))
   for (const { id, purchase_price } of posted) {
     const line = lines.get(id) ?? refuse('产品明细已被修改，请重新打开订单')

@@ -9,7 +9,11 @@ import { linesOf, orderRecords } from '@/server/engines/orders'
 
 export default [
   demoStep('settlements', async ({ owner, clerk, idOf }) => {
-    const [first, second] = orderRecords.all(owner.book, eq(orders.type, 'sale'), eq(orders.state, ORDER_STATE.Concluded))
+    const [first, second] = orderRecords.all(
+      owner.book,
+      eq(orders.type, 'sale'),
+      eq(orders.state, ORDER_STATE.Concluded),
+    )
     if (!first || !second) throw new Error('The demo company has too few sales.')
     const salesId = first.id
 
@@ -29,12 +33,21 @@ export default [
     await owner.ok(StockServiceUrl, { action: 'GetSalesRelation', salesId, relation_type: 1 })
 
     const costs = linesOf(owner.book, first).map(({ id, costPrice }) => ({ id, purchase_price: costPrice }))
-    await owner.ok(StockServiceUrl, { action: 'SaveSalesPuchaseCost', salesId, product_data: JSON.stringify(costs), purchase_list: '[]' })
+    await owner.ok(StockServiceUrl, {
+      action: 'SaveSalesPuchaseCost',
+      salesId,
+      product_data: JSON.stringify(costs),
+      purchase_list: '[]',
+    })
     await owner.ok(StockServiceUrl, { action: 'SaveSalesProfit', salesId, profit_include_tax: 2 })
 
     const commission = (id: number, commission_amount: number) => {
       const line = { sale_employee_id: clerk.employeeId, category_id: idOf(categories, '人员费用'), commission_amount }
-      return owner.ok(StockServiceUrl, { action: 'SaveSalesCommission', salesId: id, employee_list: JSON.stringify([line]) })
+      return owner.ok(StockServiceUrl, {
+        action: 'SaveSalesCommission',
+        salesId: id,
+        employee_list: JSON.stringify([line]),
+      })
     }
     await commission(salesId, 200)
     await owner.ok(StockServiceUrl, { action: 'CheckSalesCommission', salesId })

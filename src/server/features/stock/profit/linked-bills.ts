@@ -9,7 +9,16 @@ import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { orderBills, type Order } from '@/server/db/tables/orders'
 import { canList, requireRight, type Caller } from '@/server/engines/access'
-import { billRows, billScope, findBills, forVariant, headOf, kindOf, membersOf, type BillSource } from '@/server/engines/bills'
+import {
+  billRows,
+  billScope,
+  findBills,
+  forVariant,
+  headOf,
+  kindOf,
+  membersOf,
+  type BillSource,
+} from '@/server/engines/bills'
 import { getOrder } from '@/server/engines/orders'
 
 /** Those of a kind that the caller may see, deleted ones aside. */
@@ -56,13 +65,11 @@ export function replaceLinks(caller: Caller, order: Order, type: SaleRelation, b
 }
 
 /** The link leaves no relation on the bill, which so may still be on account or offset debts. */
-export const SALE_AS_SOURCE = Object.values(SALE_RELATIONS).map(
-  ({ flowType }): BillSource => ({
-    flowType,
-    relationType: LINKED_TO_SALE,
-    link: () => ({ relationType: null, relationId: null }),
-  }),
-)
+export const SALE_AS_SOURCE = Object.values(SALE_RELATIONS).map(({ flowType }): BillSource => ({
+  flowType,
+  relationType: LINKED_TO_SALE,
+  link: () => ({ relationType: null, relationId: null }),
+}))
 
 export function linkNewBill(caller: Caller, bill: Bill, { relation_type, relation_id }: BillFormExtras): void {
   if (relation_type !== LINKED_TO_SALE || !relation_id) return

@@ -58,7 +58,11 @@ test('a sale’s profit follows its cost, its tax, its bills and its returns, an
 
   const list = (commission_status: number) =>
     owner.ok(StockServiceUrl, { action: 'GetSalesList', op_type: 1, is_commission_page: 1, commission_status })
-  expect(await list(1)).toMatchObject({ total_commission_amount: '56.50', total_profit: '213.50', SalesList: [{ profit: '213.50' }] })
+  expect(await list(1)).toMatchObject({
+    total_commission_amount: '56.50',
+    total_profit: '213.50',
+    SalesList: [{ profit: '213.50' }],
+  })
   expect((await list(0)).SalesList).toEqual([])
 })
 

@@ -4,7 +4,8 @@ import type { SalesRelationRow } from '@/protocol/stock/profit'
 
 type Facts = Pick<SalesRelationRow, 'date' | 'category_name' | 'payee_name' | 'project_name' | 'remark'>
 
-export const relationTypeOf = (code: string | number | undefined) => SALE_RELATION_TYPES.find((type) => type === Number(code))
+export const relationTypeOf = (code: string | number | undefined) =>
+  SALE_RELATION_TYPES.find((type) => type === Number(code))
 
 export const billRows = (dateLabel: string, remarkLabel: string): DetailRow<Facts>[] => [
   [dateLabel, 'date', { placeholder: '--' }],

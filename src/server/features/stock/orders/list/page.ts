@@ -75,7 +75,11 @@ export function orderPage(caller: Caller, side: OrderSide, search: OrderSearch) 
   const rows = ids.map((id): OrderRow => {
     const order = orderRecords.get(book, id)
     const action_list = isForWarehouse(search) ? toActionList(orderOperations(caller, order)) : undefined
-    return { ...rowOf(book, order, attributes.get(id)), action_list, ...(withCommission && commissionOf(caller, order)) }
+    return {
+      ...rowOf(book, order, attributes.get(id)),
+      action_list,
+      ...(withCommission && commissionOf(caller, order)),
+    }
   })
   return { rows, totals: { ...totalsOf(book, filter), ...(withCommission && commissionTotals(caller, filter)) } }
 }
