@@ -1,17 +1,45 @@
 import { expect, test } from 'vitest'
 import { PRICINGS } from '@/app/features/stock/order-forms'
+import { recordOf } from '@/domain/records'
 import type { OrderLineInfo } from '@/protocol/stock/orders'
 import { isBeyond, newReturnLine, returnRecord, savedReturnLine } from './return-line'
 
-const line = (fields: Partial<OrderLineInfo>) =>
-  ({
-    id: 7,
-    purchase_price: '20.00',
-    discount_amount: '10.00',
-    tax: '26.00',
-    attribute_list: [],
-    ...fields,
-  }) as OrderLineInfo
+const blank = <Key extends string>(...keys: Key[]) => recordOf(keys, (): '' => '')
+
+const line = (fields: Partial<OrderLineInfo>): OrderLineInfo => ({
+  ...blank('product_name', 'product_img', 'spec_ids', 'spec_names', 'bar_code', 'unit', 'warehouse_name', 'remark'),
+  ...blank(
+    'sale_price',
+    'cost_price',
+    'price_include_tax',
+    'sale_tax_rate',
+    'purchase_tax_rate',
+    'tax_rate',
+    'discount_rate',
+  ),
+  ...blank(
+    'amount',
+    'amount_include_tax',
+    'quantity',
+    'balance',
+    'refund_quantity',
+    'stock_count',
+    'unit_id',
+    'refund_product_id',
+  ),
+  id: 7,
+  product_id: 1,
+  product_type: '1',
+  allow_decimal: '1',
+  is_serial_number: '0',
+  is_multi_unit: '0',
+  vice_unit_list: [],
+  attribute_list: [],
+  purchase_price: '20.00',
+  discount_amount: '10.00',
+  tax: '26.00',
+  ...fields,
+})
 
 test('a second return takes its share of the whole line, and an edited one keeps its own quantity returnable', () => {
   const source = line({ quantity: '10', refund_quantity: '4' })
