@@ -46,12 +46,13 @@ export function listIn(text: string): unknown[] | undefined {
   }
 }
 
-const ofTexts = (texts: readonly unknown[]): Answer => ({ texts: texts.map((text) => String(text ?? '')), files: [] })
+const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '')
+const ofTexts = (texts: readonly unknown[]): Answer => ({ texts: texts.map(textOf), files: [] })
 const hasNoText = ({ texts }: Answer) => texts.every((text) => text === '')
 
 function toFile(entry: unknown): AnswerFile {
-  const { name = '', size = 0, url = '', type = '' } = Object(entry)
-  return { name: String(name), size: Number(size), url: String(url), type: String(type) }
+  const { name, size, url, type } = Object(entry)
+  return { name: textOf(name), size: Number(textOf(size)), url: textOf(url), type: textOf(type) }
 }
 
 const ONE_TEXT: Encoding = {

@@ -6,7 +6,7 @@ import { uploadFile } from '@/app/platform/transport'
 import type { UploadReply } from '@/protocol/company/attachments'
 
 export interface UploadOptions {
-  /** Said only for pictures. */
+  /** Always said for a picture; for a file only when it holds. */
   isPublic?: boolean
   headers?: Record<string, string>
   timeout?: number

@@ -51,7 +51,11 @@ export function useAttachments({ limit = 20, isPublic = false }: AttachmentOptio
   }
 
   async function sendFile(entry: Entry) {
-    const refusal = await send(entry, { ...FILE_SENDING, onProgress: (percent) => (entry.progress = percent) })
+    const refusal = await send(entry, {
+      ...FILE_SENDING,
+      ...(isPublic && { isPublic }),
+      onProgress: (percent) => (entry.progress = percent),
+    })
     if (refusal && files.value.includes(entry)) showToast(refusal)
   }
 

@@ -17,6 +17,12 @@ export interface RemarkPrompt {
   placeholder: string
   /** For a dialog that asks for an amount. */
   keypad?: 'decimal'
+  /** For a remark of several lines. */
+  lines?: number
+  /** Forgets what was typed the last time. */
+  startsEmpty?: boolean
+  /** Stays after "确定" until its owner closes it; a tap beside it cancels. */
+  staysOpen?: boolean
 }
 
 /** A request that changes the record. Unless it has `leave`, the record is then loaded again. */

@@ -16,7 +16,7 @@ declare module '@/app/ui/picker/channel' {
     auditSetDetail: { query: { workflow_type: number }; answer: { return_type: 'refresh' } }
     /** The item itself goes by `auditItemData`. */
     auditProjectSetManage: {
-      query: { is_alone_setting: number }
+      query: { is_alone_setting: number; no_copies?: 1 }
       answer: { return_type: 'audit_project_type' } & AuditRule
     }
   }

@@ -77,11 +77,14 @@ export function saveAnswers(caller: Caller, entry: Entry, posted: PostedAnswer[]
     refuse('模版已被修改，请返回后重新填写')
   const before = new Map(storedAnswers(book, entry.id).map(({ fieldId, texts }) => [fieldId, texts]))
 
+  let fileCount = 0
   const rows = fields.map((field, position) => {
     const control = getControlType(field.control_type)
     const answer = control.restore(values.get(field.field_id) ?? '')
     const problem = problemOf(field, answer, before.get(field.field_id) ?? [])
     if (problem) refuse(problem)
+    fileCount += answer.files.length
+    if (fileCount > MAX_FILES) refuse(`附件不能超过${MAX_FILES}个`)
     return {
       bookId: book.id,
       entryId: entry.id,

@@ -1,6 +1,7 @@
 import { APPROVAL_MODE, ROUTING, VERDICT, type Verdict } from '@/domain/audit'
 import { REPORT_TARGET, TEMPLATE_ON, type PaperworkKind } from '@/domain/paperwork'
 import { ReportServiceUrl, WorkflowServiceUrl } from '@/domain/services'
+import { departmentRecords } from '@/server/db/master-records'
 import { demoStep } from '@/server/demo'
 import type { Member } from '@/server/demo/client'
 import { SYSTEM_TEMPLATES } from './system-templates'
@@ -24,7 +25,14 @@ export default [
   demoStep('documents', async ({ owner, bookkeeper, clerk, daysAgo }) => {
     async function design(name: string, is_one_approve: number, approvers: Member[]) {
       const audit_user_list = approvers.map(({ userId }) => ({ user_id: userId }))
-      const rule = { is_one_approve, audit_in_order: 1, audit_user_list, audit_mode: ROUTING.Overall }
+      const dept_audit_user_list = departmentRecords.all(owner.book).map(({ id }) => ({ item_id: id }))
+      const rule = {
+        is_one_approve,
+        audit_in_order: 1,
+        audit_user_list,
+        dept_audit_user_list,
+        audit_mode: ROUTING.Overall,
+      }
       const form = { ...copyOf('approval', name), audit_setting: JSON.stringify(rule) }
       return (await owner.ok(WorkflowServiceUrl, { action: 'SaveWorkflowModule', ...form })).module_id
     }
