@@ -1,3 +1,4 @@
+import { StockServiceUrl } from '@/domain/services'
 import { expect, test, type App } from '../support/index.ts'
 
 async function chooseGoods(app: App, ...names: string[]) {
@@ -109,4 +110,35 @@ test('a transfer carries the chosen serial number to the other warehouse, where 
   await app.answer('保存')
   await app.says('保存成功')
   await expect(app.text('ZC2002')).toBeVisible()
+})
+
+test('all of 450 serial numbers are offered when a count is posted, and no more are ticked than were counted', async ({
+  app,
+}) => {
+  const { ok } = await app.signIn()
+  const { CheckList } = await ok(StockServiceUrl, { action: 'GetCheckList', status: 2 })
+  const { ProductSNList } = await ok(StockServiceUrl, { action: 'GetProductSNList' })
+  const { warehouse_id = 0, employee_id = 0, date = '' } = CheckList[0] ?? {}
+  async function count(actual_quantity: number, serial_sn: string[]) {
+    const product_data = JSON.stringify([
+      { product_id: ProductSNList[0]?.product_id, unit: '台', actual_quantity, serial_sn },
+    ])
+    return (await ok(StockServiceUrl, { action: 'SaveCheck', warehouse_id, employee_id, date, product_data })).id
+  }
+  const codes = Array.from({ length: 450 }, (_, index) => `S${index + 1}`)
+  await ok(StockServiceUrl, { action: 'CheckPosting', checkId: await count(450, codes), product_list: '[]' })
+
+  await app.open('addErpCheckPan', { checkId: await count(3, []) })
+  await app.tap('选择序列号')
+  await app.tap('请选择序列号')
+  await expect(app.text('已选: 0/450')).toBeVisible()
+  await app.fill('请输入序列号搜索', 'S44')
+  await app.tap('全选')
+  await app.says('最多可以选择3个序列号')
+  await app.tap('确定(3)')
+  await app.tap('保存')
+  await app.submit('过账', '过账成功')
+
+  const left = await ok(StockServiceUrl, { action: 'GetProductSNList', warehouse_id, status: 1 })
+  expect(left.ProductSNList.map((row) => row.serial_number)).toEqual(['S44', 'S440', 'S441'])
 })
