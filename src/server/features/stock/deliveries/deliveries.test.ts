@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest'
+import { ORDER_STATE } from '@/domain/orders'
+import { StockServiceUrl } from '@/domain/services'
+import { DELIVERY_TYPE } from '@/domain/stock'
+import { NO_RIGHT } from '@/server/engines/access'
+import { firstWarehouse, ownGoodsOf } from '@/server/engines/catalogue'
+import { useTestServer } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
+import { addGoods } from '@/server/testing/goods'
+import { lineOf, trading } from '@/server/testing/orders'
+
+const server = useTestServer()
+
+test('a delivery that is wrong in any line moves nothing, and says why', async () => {
+  const books = await openBooks(server)
+  const { owner } = books
+  const trade = trading(books)
+  const screws = addGoods(owner, '螺丝')
+  const phones = addGoods(owner, '手机', { hasSerials: true, initial: { quantity: 1, cost: 9, serials: ['A'] } })
+  const lines = [lineOf(screws, 5, 2), lineOf(phones, 2, 9)]
+  const draft = await trade.save('otherIn', lines)
+  const data_id = await trade.save('otherIn', lines, { order_status: ORDER_STATE.Concluded })
+  const warehouse_id = firstWarehouse(ownGoodsOf(owner.book)).id
+  const [plain, numbered] = trade.lines(data_id).map(({ id }) => ({ id, this_quantity: 2, warehouse_id }))
+  const request = (second: object, fields?: object) => ({
+    action: 'StockInOut',
+    data_id,
+    op_type: DELIVERY_TYPE.OtherIn,
+    product_data: JSON.stringify([plain, { ...numbered, serial_sn: ['B', 'C'], ...second }]),
+    ...fields,
+  })
+  const elsewhere = firstWarehouse(ownGoodsOf((await server.register()).book)).id
+
+  for (const [faulty, message] of [
+    [request({}, { data_id: draft }), '尚未提交'],
+    [request({}, { op_type: DELIVERY_TYPE.Purchase }), '订单不存在'],
+    [request({ id: plain?.id }), '产品明细不正确'],
+    [request({ id: trade.lines(draft)[1]?.id }), '产品明细不正确'],
+    [request({ this_quantity: 3, serial_sn: ['B', 'C', 'D'] }), '不能大于剩余的2'],
+    [request({ this_quantity: 1.5 }), '必须是整数'],
+    [request({ serial_sn: ['B'] }), '序列号个数'],
+    [request({ serial_sn: ['B', 'A'] }), '“A”'],
+    [request({ serial_sn: ['B', 'B'] }), '“B”'],
+    [request({ warehouse_id: elsewhere }), '仓库不存在'],
+  ] as const)
+    expect((await owner.send(StockServiceUrl, faulty)).ReturnMessage).toContain(message)
+  const shipper = await server.addMember(owner, { grants: { stock_product_out: ['show', 'deliver'] } })
+  expect((await shipper.send(StockServiceUrl, request({}))).ReturnMessage).toBe(NO_RIGHT)
+  expect([screws.figures().stock, phones.figures().stock]).toEqual(['0', '1'])
+
+  const receiver = await server.addMember(owner, { grants: { stock_product_in: ['show', 'deliver'] } })
+  expect(await receiver.send(StockServiceUrl, request({}))).toMatchObject({ ReturnValue: 'true' })
+  expect([screws.figures().stock, phones.figures().stock]).toEqual(['2', '3'])
+})
+
+test('a return takes back only serial numbers that its sale gave out, each once', async () => {
+  const books = await openBooks(server)
+  const { owner } = books
+  const trade = trading(books)
+  const phones = addGoods(owner, '手机', { hasSerials: true })
+  const purchase = await trade.complete('purchase', [lineOf(phones, 3, 5)], {}, { serials: ['N1', 'N2', 'N3'] })
+  const salesId = await trade.complete('sale', [lineOf(phones, 2, 9)], {}, { serials: ['N1', 'N2'] })
+  const returnOne = async () => {
+    const id = await trade.saveReturn(salesId, [1])
+    await trade.pay(id, { pay_amount: 9 })
+    return id
+  }
+  const first = await returnOne()
+  await expect(trade.deliver(first, { serials: ['N3'] })).rejects.toThrow('N3')
+  await trade.deliver(first, { serials: ['N1'] })
+
+  expect(phones.figures().stock).toBe('2')
+  const { ProductSNList } = await owner.ok(StockServiceUrl, { action: 'GetProductSNList', keyword: 'N1' })
+  expect(ProductSNList).toMatchObject([{ status: '未使用' }])
+  expect((await owner.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId })).salesInfo.product_sn_flow).toMatchObject([
+    { serial_number: 'N1', is_refund: '1' },
+    { serial_number: 'N2', is_refund: '0' },
+  ])
+  await expect(trade.revoke(purchase)).rejects.toThrow('之后又有出入库')
+
+  await trade.complete('sale', [lineOf(phones, 1, 9)], {}, { serials: ['N1'] })
+  await expect(trade.deliver(await returnOne(), { serials: ['N1'] })).rejects.toThrow('N1')
+})
