@@ -3,6 +3,7 @@ import { eq, sql } from 'drizzle-orm'
 import { decimal, fromCents } from '@/domain/money'
 import type { OrderType } from '@/domain/orders'
 import { NO_QUANTITY, quantityText, sumQuantities, toPrice, type Price } from '@/domain/quantity'
+import { DIRECTION_NAMES } from '@/domain/stock'
 import type { DeliveredLine } from '@/protocol/stock/deliveries'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
@@ -75,7 +76,7 @@ export function bookDeliveries(caller: Caller, order: Order, deliveries: readonl
     deliveries.map((delivery) => moveOf(order, delivery)),
   )
   const count = sumQuantities(deliveries.map(({ line, moved }) => moved.minus(line.moved)))
-  const operation = directionOf(order) === 'in' ? '入库' : '出库'
+  const operation = DIRECTION_NAMES[directionOf(order)]
   logDocument(caller, ORDER_DOCUMENTS[order.type], order, operation, `本次数量${quantityText(count)}`)
   return retally(book, order)
 }

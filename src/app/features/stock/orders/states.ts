@@ -2,11 +2,12 @@
 import type { Tone } from '@/app/platform/tone'
 import type { DetailRow } from '@/app/ui/detail/rows'
 import { directionOfOrder, ORDER_STATE, STOCK_FLAG, type OrderType } from '@/domain/orders'
+import { DIRECTION_NAMES } from '@/domain/stock'
 import type { OrderFacts } from '@/protocol/stock/orders'
 
 export const toneOf = (isReached: boolean): Tone => (isReached ? 'primary' : 'danger')
 
-export const movementOf = (type: OrderType) => (directionOfOrder(type) === 'in' ? '入库' : '出库')
+export const movementOf = (type: OrderType) => DIRECTION_NAMES[directionOfOrder(type)]
 
 const hasMoved = (order: OrderFacts) => order.is_stock_out === STOCK_FLAG.Done
 

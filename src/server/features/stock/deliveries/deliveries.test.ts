@@ -72,7 +72,9 @@ test('a return takes back only serial numbers that its sale gave out, each once'
   expect(phones.figures().stock).toBe('2')
   const { ProductSNList } = await owner.ok(StockServiceUrl, { action: 'GetProductSNList', keyword: 'N1' })
   expect(ProductSNList).toMatchObject([{ status: '未使用' }])
-  expect((await owner.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId })).salesInfo.product_sn_flow).toMatchObject([
+  expect(
+    (await owner.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId })).salesInfo.product_sn_flow,
+  ).toMatchObject([
     { serial_number: 'N1', is_refund: '1' },
     { serial_number: 'N2', is_refund: '0' },
   ])
