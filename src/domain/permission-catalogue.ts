@@ -41,6 +41,7 @@ const RECORD: ActionKey[] = [...READ, 'add', 'edit', 'delete']
 const BILL: ActionKey[] = [...RECORD, 'copy']
 const AUDITED: ActionKey[] = [...BILL, 'changestatus']
 const ORDER: ActionKey[] = [...AUDITED, 'payment', 'deliver']
+const CUSTOM_ORDER: ActionKey[] = [...RECORD, 'changestatus', 'payment']
 
 type ModuleRow = [key: ModuleKey, title: string, actions: ActionKey[]]
 
@@ -105,6 +106,12 @@ export const PERMISSION_GROUPS: readonly PermissionGroup[] = [
     ['stock_allocation', '库存调拨', RECORD],
     ['stock_balance', '库存余额', READ],
     ['stock_inventory', '库存流水', READ],
+  ]),
+  group('定制销售', [
+    ['order_list1', '定制销售订单', CUSTOM_ORDER],
+    ['order_list2', '定制采购订单', CUSTOM_ORDER],
+    ['order_list3', '销售采购订单', CUSTOM_ORDER],
+    ['product_template', '定制产品与模版', RECORD],
   ]),
   group('发票管理', [
     ['invoice_list1', '销项发票', BILL],

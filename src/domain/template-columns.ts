@@ -147,3 +147,22 @@ export function formColumns(
 export function blankLine(columns: readonly TemplateColumn[]): LineValues {
   return Object.fromEntries(columns.map(({ field }) => [field, '']))
 }
+
+/** The `attr_list` of a template's save. The back end takes `field` and `sort_id` from the ids and the order. */
+export function postedColumns(columns: readonly TemplateColumn[]): string {
+  const posted = columns.map(({ calculation_type: calculation, formula_list, formula_expression, ...column }) => ({
+    field_title: column.field_title,
+    control_type: Number(column.control_type) || 1,
+    is_sys: Number(column.is_sys),
+    module_type_arr: column.is_sys === '1' ? [] : column.module_type_arr,
+    calculation_type: Number(calculation) || 0,
+    formula_list: calculation === CALCULATION.formula && formula_list.length > 0 ? formula_list : '',
+    fun_content: calculation === CALCULATION.body ? column.fun_content : '',
+    formula_expression: formula_expression ? JSON.stringify(formula_expression) : '',
+    min_value: Number(column.min_value) || 0,
+    max_value: Number(column.max_value) || 0,
+    decimal_point: Number(column.decimal_point) || 0,
+    field_id: Number(column.field_id),
+  }))
+  return JSON.stringify(posted)
+}

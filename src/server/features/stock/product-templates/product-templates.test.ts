@@ -1,0 +1,128 @@
+import { expect, test } from 'vitest'
+import { treeRows } from '@/domain/class-tree'
+import { CategoryServiceUrl, CustomOrderServiceUrl as Service } from '@/domain/services'
+import { postedColumns, type TemplateColumn } from '@/domain/template-columns'
+import { classRecords } from '@/server/engines/catalogue'
+import { postedTree } from '@/server/features/stock/classes'
+import { useTestServer, type Member } from '@/server/testing'
+import { addTemplate, GLASS, WINDOWS } from './desk'
+
+const server = useTestServer()
+
+async function valuesOf(member: Member, id: number) {
+  const { data } = await member.ok(Service, { action: 'GetProductInfo', id })
+  return Object.fromEntries(data.attr_list.map(({ field_title, value }) => [field_title, value]))
+}
+
+async function plantClasses(member: Member, product_template_id: number) {
+  const tree = { category_type: 'customproducttype', product_template_id } as const
+  const category_list = JSON.stringify(postedTree({ 室内: { 隔断: {} }, 室外: {} }))
+  await member.ok(CategoryServiceUrl, { action: 'SaveMultiCategory', ...tree, category_list })
+  const { MultiCategoryList } = await member.ok(CategoryServiceUrl, { action: 'GetMultiCategoryList', ...tree })
+  const [indoor, partition, outdoor] = treeRows(MultiCategoryList).map(({ node }) => node.category_id)
+  return { indoor, partition, outdoor }
+}
+
+const saving = (id: number, columns: TemplateColumn[]) =>
+  ({ action: 'SaveProductTemplate', id, product_template_name: '玻璃', attr_list: postedColumns(columns) }) as const
+
+test('every save is a new version, and the old ones are still served', async () => {
+  const owner = await server.register()
+  const first = await addTemplate(owner, '门窗', WINDOWS)
+  const second = await addTemplate(owner, '门窗', { ...WINDOWS, 单价: { formula: '长 * 100' } }, first.id)
+  expect([first, second].map(({ line }) => line({ 长: 3, 数量: 4 }).total_amount)).toEqual(['1080', '1200'])
+
+  const info = { action: 'GetProductTemplateInfo', id: first.id } as const
+  const old = await owner.ok(Service, { ...info, template_version: first.version })
+  expect(old.data).toMatchObject({ template_version: 1, attr_list: first.columns })
+  const combined = await owner.ok(Service, { ...info, order_type: '3' })
+  expect(combined.data.attr_list.slice(-3).map(({ field_title }) => field_title)).toEqual(['交货日期', '销售总额', '采购总额'])
+  expect(await owner.refused(Service, { ...info, template_version: 3 })).toBe('模板版本不存在')
+})
+
+test('library titles are unique, and a stored template outlasts its fields', async () => {
+  const owner = await server.register()
+  const glass = await addTemplate(owner, '玻璃', GLASS)
+  const [name = 0, length = 0] = glass.columns.map(({ field_id }) => Number(field_id))
+  const field = { action: 'SaveAttributeField', field_title: '长', control_type: 1, module_type_arr: '1,3' } as const
+  expect(await owner.refused(Service, { ...field, id: name })).toBe('名称“长”已存在')
+
+  await owner.ok(Service, { action: 'DeleteAttributeField', id: length })
+  await owner.ok(Service, { ...field, id: name })
+  const library = await owner.ok(Service, { action: 'GetAttributeFieldList' })
+  expect(library.data.attribute_data.filter(({ field_title }) => field_title === '长')).toMatchObject([
+    { id: name, module_type_arr: ['1', '3'] },
+  ])
+  await owner.ok(Service, saving(glass.id, glass.columns))
+  const { data } = await owner.ok(Service, { action: 'GetProductTemplateInfo', id: glass.id })
+  expect(data.attr_list).toEqual(glass.columns)
+})
+
+test('a template is refused with unsound columns', async () => {
+  const owner = await server.register()
+  const { columns } = await addTemplate(owner, '玻璃', GLASS)
+  const foreign = await addTemplate(await server.register(), '玻璃', GLASS)
+  const cases: [TemplateColumn[], string][] = [
+    [columns.slice(-3), '请至少添加一个模板属性'],
+    [columns.slice(0, -1), '模板缺少“采购总额”'],
+    [[...columns.slice(0, 1), ...columns], '该属性已存在'],
+    [foreign.columns, '属性不存在'],
+    [columns.map((column) => ({ ...column, decimal_point: '1000000' })), '最多保留15位小数'],
+    [
+      columns.map((column) => ({ ...column, calculation_type: '2', fun_content: ';'.repeat(5000) })),
+      '公式和函数代码合计不能超过20000个字',
+    ],
+  ]
+  for (const [posted, refusal] of cases) expect(await owner.refused(Service, saving(0, posted))).toBe(refusal)
+})
+
+test('a product keeps what was typed, and has the rest computed', async () => {
+  const owner = await server.register()
+  const windows = await addTemplate(owner, '门窗', WINDOWS)
+  const id = await windows.addProduct({ 名称: '000', 材质: '钢化', 长: 3, 数量: 4 }, { amount: 1, sale_amount: 'x' })
+  expect(await valuesOf(owner, id)).toMatchObject({ 名称: '000', 单价: '450', 总金额: '1710', 销售总额: '1800' })
+
+  await windows.addProduct({ 材质: '样品', 长: 9, 数量: 4 }, { id })
+  expect(await valuesOf(owner, id)).toMatchObject({ 名称: '', 长: '9', 单价: '0', 总金额: '0' })
+  expect(await owner.refused(Service, windows.productRequest({ 数量: '四' }))).toBe('数量请输入正确的数字')
+  expect(await owner.refused(Service, windows.productRequest({ 名称: '长'.repeat(501) }))).toBe('名称不能超过500个字')
+
+  await addTemplate(owner, '门窗', { 颜色: { control: 'text' }, 数量: {} }, windows.id)
+  expect(Object.entries(await valuesOf(owner, id)).slice(0, 2)).toEqual([['颜色', ''], ['数量', '4']])
+})
+
+test("products are found by their template's classes and by their texts", async () => {
+  const owner = await server.register()
+  const glass = await addTemplate(owner, '玻璃', GLASS)
+  const windows = await addTemplate(owner, '门窗', WINDOWS)
+  const { indoor, partition, outdoor } = await plantClasses(owner, glass.id)
+  const screen = await glass.addProduct({ 名称: '屏风', 长: 77 }, { category_id_arr: [indoor, partition] })
+  const canopy = await glass.addProduct({ 名称: '雨棚77' }, { category_id_arr: [outdoor] })
+  await windows.addProduct({ 名称: '屏风' })
+
+  async function found(criteria: { product_template_id?: ''; category_id?: number; keyword?: string }) {
+    const { list } = await owner.ok(Service, { action: 'GetProductList', product_template_id: glass.id, ...criteria })
+    return list.map(({ id }) => id)
+  }
+  expect(await found({})).toEqual([canopy, screen])
+  expect(await found({ category_id: indoor })).toEqual([screen])
+  expect(await found({ keyword: '77' })).toEqual([canopy])
+  expect(await found({ product_template_id: '' })).toEqual([])
+  const { data } = await owner.ok(Service, { action: 'GetProductInfo', id: screen })
+  expect(data).toMatchObject({ product_name: '屏风', category_id: [indoor, partition], category_name2: '隔断' })
+
+  expect(await owner.refused(Service, windows.productRequest({}, { category_id_arr: [outdoor] }))).toBe('分类不存在')
+  expect(await owner.refused(Service, windows.productRequest({}, { id: screen }))).toBe('产品不存在')
+  await glass.addProduct({ 名称: '屏风' }, { id: screen })
+  expect(await found({ category_id: indoor })).toEqual([])
+})
+
+test('only a template without products is deleted, and its classes go with it', async () => {
+  const owner = await server.register()
+  const [used, unused] = [await addTemplate(owner, '玻璃', GLASS), await addTemplate(owner, '门窗', WINDOWS)]
+  await used.addProduct({})
+  await plantClasses(owner, unused.id)
+  expect(await owner.refused(Service, { action: 'DeleteProductTemplate', id: used.id })).toBe('该模板下还有产品，不能删除')
+  await owner.ok(Service, { action: 'DeleteProductTemplate', id: unused.id })
+  expect(classRecords.all(owner.book)).toEqual([])
+})

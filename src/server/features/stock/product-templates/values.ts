@@ -1,0 +1,23 @@
+import { nonNumberProblem, recalcPosted } from '@/domain/line-evaluation'
+import type { LineValues, TemplateColumn } from '@/domain/template-columns'
+import { MAX_VALUE_LENGTH } from '@/protocol/stock/product-templates'
+import { refuse } from '@/server/db/refusal'
+
+function checkedText({ field_title }: TemplateColumn, value: unknown): string {
+  if (typeof value !== 'string' && typeof value !== 'number') refuse(`${field_title}不正确`)
+  const text = String(value)
+  return text.length > MAX_VALUE_LENGTH ? refuse(`${field_title}不能超过${MAX_VALUE_LENGTH}个字`) : text
+}
+
+/** Typed columns are taken as posted, whatever their limits. Nobody can type over a computed one, so those are worked out here. */
+export function valuesToStore(
+  columns: readonly TemplateColumn[],
+  posted: Record<string, unknown>,
+  keyOf = (column: TemplateColumn) => column.field,
+): LineValues {
+  const lineOf = (valueOf: (column: TemplateColumn) => unknown) =>
+    Object.fromEntries(columns.map((column) => [column.field, checkedText(column, valueOf(column) ?? '')]))
+  const computed = recalcPosted(columns, lineOf((column) => posted[keyOf(column)]))
+  const problem = nonNumberProblem(columns, computed)
+  return problem ? refuse(problem) : lineOf(({ field }) => computed[field])
+}
