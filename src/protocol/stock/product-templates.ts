@@ -1,9 +1,28 @@
 /** The templates that custom products are made from, the library of their columns, and the products themselves. */
 import { z } from 'zod'
 import { CustomOrderServiceUrl } from '@/domain/services'
-import { CALCULATION, CONTROL, CUSTOM_ORDER_TYPES, type ControlType, type TemplateColumn } from '@/domain/template-columns'
+import {
+  CALCULATION,
+  CONTROL,
+  CUSTOM_ORDER_TYPES,
+  type ControlType,
+  type TemplateColumn,
+} from '@/domain/template-columns'
 import { declareActions, reply, type Declared } from '../declare'
-import { blankable, decimalText, flag, id, integer, json, oneOf, optionalId, paging, requiredText, text, verbatim } from '../fields'
+import {
+  blankable,
+  decimalText,
+  flag,
+  id,
+  integer,
+  json,
+  oneOf,
+  optionalId,
+  paging,
+  requiredText,
+  text,
+  verbatim,
+} from '../fields'
 
 const MAX_COLUMNS = 100
 const MAX_DECIMALS = 15
@@ -26,8 +45,10 @@ export interface ProductTemplateInfo extends ProductTemplateRow {
   attr_list: TemplateColumn[]
 }
 
-export interface LibraryField
-  extends Pick<TemplateColumn, 'field_id' | 'field' | 'field_title' | 'control_type' | 'module_type_arr' | 'is_sys'> {
+export interface LibraryField extends Pick<
+  TemplateColumn,
+  'field_id' | 'field' | 'field_title' | 'control_type' | 'module_type_arr' | 'is_sys'
+> {
   id: number
 }
 
@@ -58,7 +79,9 @@ export interface CustomProductInfo extends CustomProductRow {
 
 const title = requiredText('属性名称', 50)
 const controlType = oneOf(Object.values(CONTROL), '控件类型')
-const modules = z.array(oneOf(CUSTOM_ORDER_TYPES, '适用模块'), '适用模块不正确').transform((types) => [...new Set(types)])
+const modules = z
+  .array(oneOf(CUSTOM_ORDER_TYPES, '适用模块'), '适用模块不正确')
+  .transform((types) => [...new Set(types)])
 const limit = (label: string) => blankable(decimalText(label)).transform((value) => value ?? '0')
 
 const token = z.object({
@@ -109,7 +132,9 @@ export const productTemplateActions = declareActions(CustomOrderServiceUrl, {
       id: optionalId('属性'),
       field_title: title,
       control_type: controlType,
-      module_type_arr: requiredText('适用模块', 20).transform((joined): (string | number)[] => joined.split(',')).pipe(modules),
+      module_type_arr: requiredText('适用模块', 20)
+        .transform((joined): (string | number)[] => joined.split(','))
+        .pipe(modules),
     }),
     reply: reply<{ data: { field_id: number } }>(),
   },

@@ -259,6 +259,52 @@ CREATE INDEX `orders_number` ON `orders` (`book_id`,`number`);--> statement-brea
 CREATE INDEX `orders_counterparty` ON `orders` (`counterparty_id`,`type`);--> statement-breakpoint
 CREATE INDEX `orders_project` ON `orders` (`project_id`) WHERE "orders"."project_id" is not null;--> statement-breakpoint
 CREATE INDEX `orders_source` ON `orders` (`source_id`) WHERE "orders"."source_id" is not null;--> statement-breakpoint
+CREATE TABLE `custom_products` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`template_id` integer NOT NULL,
+	`class_id` integer,
+	`picture` text DEFAULT '' NOT NULL,
+	`fields` text NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`template_id`) REFERENCES `product_templates`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`class_id`) REFERENCES `goods_classes`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `custom_products_template` ON `custom_products` (`template_id`);--> statement-breakpoint
+CREATE INDEX `custom_products_class` ON `custom_products` (`class_id`);--> statement-breakpoint
+CREATE TABLE `library_fields` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`name` text NOT NULL,
+	`control_type` text NOT NULL,
+	`modules` text NOT NULL,
+	`is_deleted` integer DEFAULT false NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `library_fields_book` ON `library_fields` (`book_id`);--> statement-breakpoint
+CREATE TABLE `product_templates` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`name` text NOT NULL,
+	`has_picture` integer DEFAULT false NOT NULL,
+	`version` integer NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `product_templates_book` ON `product_templates` (`book_id`);--> statement-breakpoint
+CREATE TABLE `template_versions` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`template_id` integer NOT NULL,
+	`version` integer NOT NULL,
+	`columns` text NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`template_id`) REFERENCES `product_templates`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `template_versions_template` ON `template_versions` (`template_id`,`version`);--> statement-breakpoint
 CREATE TABLE `settlements` (
 	`id` integer PRIMARY KEY NOT NULL,
 	`book_id` integer NOT NULL,

@@ -16,8 +16,12 @@ export function columnsToStore(book: Book, posted: PostedColumn[]): TemplateColu
   const own = posted.filter(({ field_id }) => !summaryRowOf(field_id))
   if (own.length === 0) refuse('请至少添加一个模板属性')
   if (firstRepeat(posted.map(({ field_id }) => field_id))) refuse('该属性已存在')
-  fieldRecords.getMany(book, own.map(({ field_id }) => Number(field_id)))
-  if (posted.map(programOf).join('').length > MAX_PROGRAM_LENGTH) refuse(`公式和函数代码合计不能超过${MAX_PROGRAM_LENGTH}个字`)
+  fieldRecords.getMany(
+    book,
+    own.map(({ field_id }) => Number(field_id)),
+  )
+  if (posted.map(programOf).join('').length > MAX_PROGRAM_LENGTH)
+    refuse(`公式和函数代码合计不能超过${MAX_PROGRAM_LENGTH}个字`)
 
   const summaryRows = SUMMARY_ROWS.map(({ field_id, field_title, module_type_arr }) => ({
     ...(posted.find((column) => column.field_id === field_id) ?? refuse(`模板缺少“${field_title}”`)),

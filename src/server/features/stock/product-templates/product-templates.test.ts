@@ -36,7 +36,11 @@ test('every save is a new version, and the old ones are still served', async () 
   const old = await owner.ok(Service, { ...info, template_version: first.version })
   expect(old.data).toMatchObject({ template_version: 1, attr_list: first.columns })
   const combined = await owner.ok(Service, { ...info, order_type: '3' })
-  expect(combined.data.attr_list.slice(-3).map(({ field_title }) => field_title)).toEqual(['交货日期', '销售总额', '采购总额'])
+  expect(combined.data.attr_list.slice(-3).map(({ field_title }) => field_title)).toEqual([
+    '交货日期',
+    '销售总额',
+    '采购总额',
+  ])
   expect(await owner.refused(Service, { ...info, template_version: 3 })).toBe('模板版本不存在')
 })
 
@@ -88,7 +92,10 @@ test('a product keeps what was typed, and has the rest computed', async () => {
   expect(await owner.refused(Service, windows.productRequest({ 名称: '长'.repeat(501) }))).toBe('名称不能超过500个字')
 
   await addTemplate(owner, '门窗', { 颜色: { control: 'text' }, 数量: {} }, windows.id)
-  expect(Object.entries(await valuesOf(owner, id)).slice(0, 2)).toEqual([['颜色', ''], ['数量', '4']])
+  expect(Object.entries(await valuesOf(owner, id)).slice(0, 2)).toEqual([
+    ['颜色', ''],
+    ['数量', '4'],
+  ])
 })
 
 test("products are found by their template's classes and by their texts", async () => {
@@ -122,7 +129,9 @@ test('only a template without products is deleted, and its classes go with it', 
   const [used, unused] = [await addTemplate(owner, '玻璃', GLASS), await addTemplate(owner, '门窗', WINDOWS)]
   await used.addProduct({})
   await plantClasses(owner, unused.id)
-  expect(await owner.refused(Service, { action: 'DeleteProductTemplate', id: used.id })).toBe('该模板下还有产品，不能删除')
+  expect(await owner.refused(Service, { action: 'DeleteProductTemplate', id: used.id })).toBe(
+    '该模板下还有产品，不能删除',
+  )
   await owner.ok(Service, { action: 'DeleteProductTemplate', id: unused.id })
   expect(classRecords.all(owner.book)).toEqual([])
 })

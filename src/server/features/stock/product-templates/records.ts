@@ -2,7 +2,13 @@ import { eq } from 'drizzle-orm'
 import { formColumns, type CustomOrderType, type TemplateColumn } from '@/domain/template-columns'
 import { bookRecords, type Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
-import { customProducts, libraryFields, productTemplates, templateVersions, type ProductTemplate } from '@/server/db/tables/product-templates'
+import {
+  customProducts,
+  libraryFields,
+  productTemplates,
+  templateVersions,
+  type ProductTemplate,
+} from '@/server/db/tables/product-templates'
 
 export const fieldRecords = bookRecords(libraryFields, '属性')
 export const templateRecords = bookRecords(productTemplates, '产品模板')
@@ -16,7 +22,11 @@ interface ColumnChoice {
   orderType?: CustomOrderType | null
 }
 
-export function columnsAt(book: Book, template: ProductTemplate, { version, orderType }: ColumnChoice = {}): TemplateColumn[] {
+export function columnsAt(
+  book: Book,
+  template: ProductTemplate,
+  { version, orderType }: ColumnChoice = {},
+): TemplateColumn[] {
   const [stored] = versionRecords.all(
     book,
     eq(templateVersions.templateId, template.id),

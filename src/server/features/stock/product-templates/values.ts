@@ -17,7 +17,10 @@ export function valuesToStore(
 ): LineValues {
   const lineOf = (valueOf: (column: TemplateColumn) => unknown) =>
     Object.fromEntries(columns.map((column) => [column.field, checkedText(column, valueOf(column) ?? '')]))
-  const computed = recalcPosted(columns, lineOf((column) => posted[keyOf(column)]))
+  const computed = recalcPosted(
+    columns,
+    lineOf((column) => posted[keyOf(column)]),
+  )
   const problem = nonNumberProblem(columns, computed)
   return problem ? refuse(problem) : lineOf(({ field }) => computed[field])
 }

@@ -1,6 +1,10 @@
 import { desc, eq, sql } from 'drizzle-orm'
 import { CONTROL, nameAmong, productKeyOf, type LineValues, type TemplateColumn } from '@/domain/template-columns'
-import { productTemplateActions as actions, type CustomProductRow, type PostedProduct } from '@/protocol/stock/product-templates'
+import {
+  productTemplateActions as actions,
+  type CustomProductRow,
+  type PostedProduct,
+} from '@/protocol/stock/product-templates'
 import { inBook, type Condition } from '@/server/db/book'
 import { containing, matching, pageOf } from '@/server/db/search'
 import { goodsClasses } from '@/server/db/tables/catalogue'
@@ -16,11 +20,25 @@ import { valuesToStore } from '../values'
 
 /** By the template's present columns: one that has been added since is empty. */
 function columnValues(columns: TemplateColumn[], fields: LineValues) {
-  return columns.map(({ field, field_title, control_type }) => ({ field, field_title, control_type, value: fields[field] ?? '' }))
+  return columns.map(({ field, field_title, control_type }) => ({
+    field,
+    field_title,
+    control_type,
+    value: fields[field] ?? '',
+  }))
 }
 
-function rowOf({ origin }: Caller, columns: TemplateColumn[], { id, picture, fields }: CustomProduct): CustomProductRow {
-  return { id, product_id: id, main_img: picture && addressOf(origin, picture), attr_list: columnValues(columns, fields) }
+function rowOf(
+  { origin }: Caller,
+  columns: TemplateColumn[],
+  { id, picture, fields }: CustomProduct,
+): CustomProductRow {
+  return {
+    id,
+    product_id: id,
+    main_img: picture && addressOf(origin, picture),
+    attr_list: columnValues(columns, fields),
+  }
 }
 
 function textHolding(keyword: string, columns: TemplateColumn[]): Condition {
@@ -61,7 +79,9 @@ export const getProductInfo = action(actions.GetProductInfo, {
     const { book } = caller
     const product = productRecords.get(book, id, matching(customProducts.templateId, product_template_id))
     const row = rowOf(caller, columnsAt(book, templateRecords.get(book, product.templateId)), product)
-    return { data: { ...row, product_name: nameAmong(row.attr_list), ...classNames(pathOfClass(book, product.classId)) } }
+    return {
+      data: { ...row, product_name: nameAmong(row.attr_list), ...classNames(pathOfClass(book, product.classId)) },
+    }
   },
 })
 
@@ -69,7 +89,11 @@ function saveProduct(caller: Caller, template: ProductTemplate, posted: PostedPr
   const { book } = caller
   requireRight(caller, 'product_template', posted.id ? 'edit' : 'add')
   const stored = productRecords.getOptional(book, posted.id, eq(customProducts.templateId, template.id))
-  const filedUnder = classRecords.getOptional(book, posted.category_id_arr.at(-1), eq(goodsClasses.templateId, template.id))
+  const filedUnder = classRecords.getOptional(
+    book,
+    posted.category_id_arr.at(-1),
+    eq(goodsClasses.templateId, template.id),
+  )
   const columns = columnsAt(book, template)
   const values = {
     templateId: template.id,
