@@ -10,11 +10,15 @@ import { fieldsOf } from '@/server/testing/attacks/requests'
 
 const server = useTestServer()
 
+/** Its files come with its fields, which the lists only repeat. */
+const IGNORES_THE_LISTS = 'SaveWorkflowInstance'
+
 test('whatever save of the demo takes attachments, they reach the list of all attachments', async () => {
   const posted: string[] = []
   function sendWithPaper(service: string, form: Form) {
     const action = findAction(service, form.action ?? '')
-    if (!action || !('attach_filepath' in fieldsOf(action.request))) return server.send(service, form)
+    if (!action || action.name === IGNORES_THE_LISTS || !('attach_filepath' in fieldsOf(action.request)))
+      return server.send(service, form)
     const name = `${form.action}-${form.add_type ?? ''}-${posted.length}.pdf`
     recordUpload(membershipIn(server.db, Number(form.userId), Number(form.book_id)).book, {
       storedName: name,

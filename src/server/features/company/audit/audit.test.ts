@@ -298,7 +298,7 @@ describe('a round of audit', () => {
 
     await decide(owner, VERDICT.Pass, [earlier])
     await employ(1)
-    expect([await inbox(a), await inbox(b)]).toEqual([[later], [later, earlier]])
+    expect([await inbox(await server.signIn(mobile)), await inbox(b)]).toEqual([[later], [later, earlier]])
     await decide(b, VERDICT.Pass, [earlier])
     expect((await detail(owner, earlier)).status).toBe(Approved)
   })
