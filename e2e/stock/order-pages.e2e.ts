@@ -15,7 +15,7 @@ test('the owner passes a settlement from the inbox, finds the order concluded, a
 }) => {
   await app.signIn()
   await app.open('toAuditManage')
-  await app.tap('苏州拙园民宿')
+  await app.shown('.list-card').filter({ hasText: '苏州拙园民宿' }).getByText('查看详情').click()
   await app.isOn('erpSaleOrderDetail')
   await app.operate('审核')
   await shows(app, '本次实收: 848.00，应收: 1000.00')
@@ -34,7 +34,7 @@ test('the owner passes a settlement from the inbox, finds the order concluded, a
   await app.fill('结束金额', '1848')
   await app.tap('搜索')
   await expect(cards(app)).toHaveCount(1)
-  await expect(cards(app)).toContainText('订单状态:已成交')
+  await expect(cards(app)).toContainText('订单状态: 已成交')
 
   await cards(app).click()
   await app.operate('变更状态')

@@ -1,23 +1,28 @@
-import { eq, inArray, notInArray, type SQLWrapper } from 'drizzle-orm'
+import { and, eq, inArray, notInArray, sql, type SQLWrapper } from 'drizzle-orm'
 import type { AttributeChannel } from '@/domain/codes'
 import { customFieldName } from '@/domain/custom-fields'
 import { parseDecimal } from '@/domain/money'
 import type { CustomFieldParams, CustomFieldValue } from '@/protocol/company/custom-fields'
 import { text } from '@/protocol/fields'
 import { inBook, type Book, type Condition } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { fieldsOfChannels } from './definitions'
 import { customFields, customFieldValues as values, type CustomFieldRecord } from './tables'
 
 const MAX_LENGTH = 2000
 
-/** A record's values by field id. */
-export function storedValues(book: Book, recordId: number): Map<number, string> {
-  const rows = book.db
+const valuesOfRecord = perDatabase((db) =>
+  db
     .select()
     .from(values)
-    .where(inBook(book, values, eq(values.recordId, recordId)))
-    .all()
+    .where(and(eq(values.bookId, sql.placeholder('bookId')), eq(values.recordId, sql.placeholder('recordId'))))
+    .prepare(),
+)
+
+/** A record's values by field id. */
+export function storedValues(book: Book, recordId: number): Map<number, string> {
+  const rows = valuesOfRecord(book.db).all({ bookId: book.id, recordId })
   return new Map(rows.map((row) => [row.fieldId, row.value]))
 }
 

@@ -3,7 +3,7 @@ import { and, eq, inArray } from 'drizzle-orm'
 import { FLOW_TYPE_NAMES } from '@/domain/bills'
 import { toInvoiceDataType } from '@/domain/invoiced-bills'
 import { fromCents, type Cents } from '@/domain/money'
-import type { BillInvoices, InvoiceHedge } from '@/protocol/finance/bill-invoices'
+import type { BillInvoice, BillInvoices, InvoiceHedge } from '@/protocol/finance/bill-invoices'
 import type { Book } from '@/server/db/book'
 import { sumOf } from '@/server/db/sums'
 import { bills, type Bill } from '@/server/db/tables/bills'
@@ -62,26 +62,26 @@ function hedgesOf(caller: Caller, ids: number[], near: HedgeEnd, far: HedgeEnd):
   }))
 }
 
+/** An invoice that covers several of the bills is listed once, with its shares added up. */
+export function invoicesOnBills(book: Book, covered: readonly Bill[]): BillInvoice[] {
+  const shares = new Map<number, Cents>()
+  for (const { invoice, share } of covered.flatMap((bill) => invoicesOf(book, bill)))
+    shares.set(invoice.id, (shares.get(invoice.id) ?? 0) + share)
+  const rows = shares.size > 0 ? invoiceRows(book, inArray(invoices.id, [...shares.keys()])) : []
+  return [...shares].flatMap(([invoiceId, share]) => {
+    const row = rows.find(({ id }) => id === invoiceId)
+    if (!row) return []
+    const { id, invoice_type, date, category_id, category_name, invoice_title, tax_number, invoice_no, add_time } = row
+    const face = { date, category_id, category_name, invoice_title, tax_number, invoice_no }
+    return { id, invoice_type, amount: fromCents(share), ...face, add_time }
+  })
+}
+
 export function invoicingOf(caller: Caller, bill: Bill): BillInvoices {
   const { book } = caller
   const ids = bearerIds(book, bill)
-  const found = invoicesOf(book, bill)
-  const rows = invoiceRows(
-    book,
-    inArray(
-      invoices.id,
-      found.map(({ invoice }) => invoice.id),
-    ),
-  )
   return {
-    invoice_detail: found.flatMap(({ invoice, share }) => {
-      const row = rows.find(({ id }) => id === invoice.id)
-      if (!row) return []
-      const { id, invoice_type, date, category_id, category_name, invoice_title, tax_number, invoice_no, add_time } =
-        row
-      const face = { date, category_id, category_name, invoice_title, tax_number, invoice_no }
-      return { id, invoice_type, amount: fromCents(share), ...face, add_time }
-    }),
+    invoice_detail: invoicesOnBills(book, [bill]),
     invoice_hg_list: hedgesOf(caller, ids, 'negativeId', 'positiveId'),
     invoice_hg_by_list: hedgesOf(caller, ids, 'positiveId', 'negativeId'),
   }

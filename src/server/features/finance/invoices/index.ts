@@ -1,3 +1,3 @@
-export { invoicingOf } from './bill-details'
+export { invoicesOnBills } from './bill-details'
 export { invoiceScope } from './invoices'
 export { invoices } from './tables'

@@ -5,7 +5,6 @@ import { AUDIT_STATUS, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { decimal, fromCents, sumCents, toCents } from '@/domain/money'
 import type { OrderSide } from '@/domain/orders'
 import { m_getCategory } from '@/domain/values'
-import type { BillInvoice } from '@/protocol/finance/bill-invoices'
 import type { BillRow } from '@/protocol/finance/bill-list'
 import type { OrderFinance, SettlementPreview } from '@/protocol/stock/orders'
 import type { Book } from '@/server/db/book'
@@ -15,7 +14,7 @@ import type { Caller } from '@/server/engines/access'
 import { billRows, findBill } from '@/server/engines/bills'
 import { allocationsOf, openBalance } from '@/server/engines/open-items'
 import { billsOfDocument } from '@/server/engines/settlements'
-import { invoicingOf } from '@/server/features/finance/invoices'
+import { invoicesOnBills } from '@/server/features/finance/invoices'
 
 const SIDES = {
   sales: {
@@ -63,16 +62,6 @@ function withAdvancesLeft(book: Book, use: BillRow): BillRow {
   return { ...use, amount_balance: fromCents(sumCents(left)) }
 }
 
-/** An invoice that covers several of the bills is listed once, with its shares added up. */
-function invoicesOn(caller: Caller, owned: Bill[]): BillInvoice[] {
-  const byId = new Map<number | undefined, BillInvoice>()
-  for (const invoice of owned.flatMap((bill) => invoicingOf(caller, bill).invoice_detail ?? [])) {
-    const amount = decimal(byId.get(invoice.id)?.amount).plus(invoice.amount).toFixed(2)
-    byId.set(invoice.id, { ...invoice, amount })
-  }
-  return [...byId.values()]
-}
-
 /** The bills are part of the document, so whoever reads it is told them, whatever their rights to bills. */
 export function financeOf(
   caller: Caller,
@@ -87,7 +76,7 @@ export function financeOf(
   const waiting = owned.filter(({ status }) => status === AUDIT_STATUS.Pending)
   const { payments, debts, uses } = sortedRows(book, side, counted)
   const owed = openBalance(book, debt, { counterpartyId })
-  const invoices = invoicesOn(caller, counted)
+  const invoices = invoicesOnBills(book, counted)
   return {
     ...previewOf(book, side, waiting),
     receivablepayable_balance: fromCents(owed),

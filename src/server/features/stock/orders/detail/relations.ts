@@ -1,11 +1,12 @@
 /** What an order is tied to: its source, its returns, the orders of the other side, and the serial numbers it moved. */
-import { eq, inArray, or } from 'drizzle-orm'
+import { eq, or, sql } from 'drizzle-orm'
 import { bitText } from '@/domain/bit'
 import { fromCents, sumCents } from '@/domain/money'
 import type { OrderType } from '@/domain/orders'
 import { quantityText, sumQuantities } from '@/domain/quantity'
 import type { OrderRelations, OrderSerial } from '@/protocol/stock/orders'
 import type { Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
 import { products, variants } from '@/server/db/tables/catalogue'
 import { orderLinks, type Order } from '@/server/db/tables/orders'
 import { movements, serialFlows, serials } from '@/server/db/tables/stock'
@@ -14,42 +15,42 @@ import { orderRecords, returnsOf, traitsOf } from '@/server/engines/orders'
 import { factsOf } from '../facts'
 import { ordersInReach } from '../list/filter'
 
-function linkedIds({ db }: Book, { id }: Order): number[] {
-  return db
+const queries = perDatabase((db) => ({
+  links: db
     .select()
     .from(orderLinks)
-    .where(or(eq(orderLinks.salesId, id), eq(orderLinks.purchaseId, id)))
-    .all()
-    .map(({ salesId, purchaseId }) => (salesId === id ? purchaseId : salesId))
-}
-
-function serialsOf({ db }: Book, order: Order, returns: Order[]): OrderSerial[] {
-  const flows = db
-    .select({ serial: serials, movement: movements, name: products.name, specIds: variants.specIds })
+    .where(or(eq(orderLinks.salesId, sql.placeholder('id')), eq(orderLinks.purchaseId, sql.placeholder('id'))))
+    .prepare(),
+  serials: db
+    .select({ serial: serials, movedAt: movements.createdAt, name: products.name, specIds: variants.specIds })
     .from(movements)
     .innerJoin(serialFlows, eq(serialFlows.movementId, movements.id))
     .innerJoin(serials, eq(serials.id, serialFlows.serialId))
     .innerJoin(products, eq(products.id, serials.productId))
     .innerJoin(variants, eq(variants.id, serials.variantId))
-    .where(
-      inArray(
-        movements.documentId,
-        [order, ...returns].map(({ id }) => id),
-      ),
-    )
+    .where(eq(movements.documentId, sql.placeholder('id')))
     .orderBy(movements.id, serials.id)
-    .all()
-  const returned = new Set(flows.filter(({ movement }) => movement.sourceLineId).map(({ serial }) => serial.id))
-  return flows
-    .filter(({ movement }) => movement.documentId === order.id)
-    .map(({ serial, movement, name, specIds }) => ({
+    .prepare(),
+}))
+
+function linkedIds({ db }: Book, { id }: Order): number[] {
+  return queries(db)
+    .links.all({ id })
+    .map(({ salesId, purchaseId }) => (salesId === id ? purchaseId : salesId))
+}
+
+/** All that a return has moved counts as returned. */
+function serialsOf({ db }: Book, order: Order, returns: Order[]): OrderSerial[] {
+  const movedBy = ({ id }: Order) => queries(db).serials.all({ id })
+  const returned = new Set((order.sourceId ? [order] : returns).flatMap(movedBy).map(({ serial }) => serial.id))
+  return movedBy(order).map(({ serial, movedAt, name, specIds }) => ({
       serial_number: serial.code,
       product_id: serial.productId,
       product_name: name,
       spec_ids: specIds,
       warehouse_id: serial.warehouseId,
       is_refund: bitText(returned.has(serial.id)),
-      add_time: movement.createdAt,
+      add_time: movedAt,
     }))
 }
 
