@@ -81,7 +81,7 @@ test('what a role may not open is hidden at home, locked on the hubs, and refuse
 
   await tapTab(app, '库存')
   await app.tap('快速进销存')
-  await app.tap('新增销售单')
+  await app.tap('新增采购单')
   await app.says('暂无添加权限')
   await app.tap('关闭')
 

@@ -1,5 +1,5 @@
 import { StockServiceUrl } from '@/domain/services'
-import { connectPrinter, expect, test, type App } from '../support/index.ts'
+import { connectPrinter, expect, runSql, test, type App } from '../support/index.ts'
 
 const shows = (app: App, text: string | RegExp) => expect(app.text(text).first()).toBeVisible()
 const cards = (app: App) => app.shown('.order-card')
@@ -84,4 +84,19 @@ test('a return that is opened by its id alone is shown as a return, and leads to
   await shows(app, '采购订单详情')
   await app.tap('关联数据')
   await expect(app.text('已退')).toHaveCount(1)
+})
+
+test('a seller without the right to sale prices finds them masked on the page and on the receipt', async ({
+  app,
+  server,
+}) => {
+  runSql(server, `update roles set grants = json_remove(grants, '$.stock_product_list') where name = '员工'`)
+  await app.signIn('clerk')
+  const printer = await connectPrinter(app)
+  await openSale(app, '340.00')
+  await shows(app, '*** * 2.5 千克')
+  await expect(app.text(/340\.00|136\.00/)).toHaveCount(0)
+  await app.operate('打印')
+  await app.says('打印完成')
+  expect(JSON.stringify(await printer.receipts())).not.toMatch(/340\.00|136\.00/)
 })

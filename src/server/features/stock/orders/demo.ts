@@ -199,7 +199,11 @@ async function sellToInn(demo: Demo) {
 
 async function moveOtherwise(demo: Demo) {
   const enter = orderDesk(demo)
-  const submitted = { order_status: ORDER_STATE.Concluded, employee_list: staff(demo.idOf(employees, '赵立峰')) }
+  const submitted = {
+    order_status: ORDER_STATE.Concluded,
+    project_id: demo.idOf(projects, PROJECT),
+    employee_list: staff(demo.idOf(employees, '赵立峰')),
+  }
 
   const samples = await enter('otherIn', { party: GROWER, age: 18, ...submitted, remark: '供应商赠送样品' }, [
     ['西湖龙井/特级+100g', 6, '罐', 96],

@@ -44,14 +44,14 @@ function serialsOf({ db }: Book, order: Order, returns: Order[]): OrderSerial[] 
   const movedBy = ({ id }: Order) => queries(db).serials.all({ id })
   const returned = new Set((order.sourceId ? [order] : returns).flatMap(movedBy).map(({ serial }) => serial.id))
   return movedBy(order).map(({ serial, movedAt, name, specIds }) => ({
-      serial_number: serial.code,
-      product_id: serial.productId,
-      product_name: name,
-      spec_ids: specIds,
-      warehouse_id: serial.warehouseId,
-      is_refund: bitText(returned.has(serial.id)),
-      add_time: movedAt,
-    }))
+    serial_number: serial.code,
+    product_id: serial.productId,
+    product_name: name,
+    spec_ids: specIds,
+    warehouse_id: serial.warehouseId,
+    is_refund: bitText(returned.has(serial.id)),
+    add_time: movedAt,
+  }))
 }
 
 /** A return always names its source. Any other order is left out unless the caller would find it in its list. */
