@@ -21,8 +21,20 @@ const UNSCOPED = {
   GetPayTypeChargeId: /./,
   GetCurrencyList: /./,
   GetBudgetList: /./,
-  GetProductList: /price/,
+  // The catalogue, the stock on hand, the warehouses' own documents and the assets are nobody's in particular.
+  GetProductList: /price|^value$/,
   GetProductInfo: /price|^init_cost$|^amount$/,
+  GetInitStockInfo: /./,
+  GetPresetPriceInfo: /./,
+  GetStockInventory: /price/,
+  GetStockBalance: /./,
+  GetStockForewarn: /./,
+  GetCheckInfo: /./,
+  GetAllocationInfo: /./,
+  GetAssetList: /./,
+  GetAssetInfo: /value|depreciat|^net_assets$/,
+  GetAssetDepreciation: /./,
+  GetDepreciationCalculateList: /./,
 }
 const unscoped = new Map(Object.entries(UNSCOPED))
 const CODES = Array.from({ length: 20 }, (_, index) => String(index + 1))
