@@ -43,6 +43,27 @@ export const CONTENTS: Chapter[] = [
     ],
   },
   {
+    category_name: '进销存',
+    list: [
+      { id: 16, title: '建立产品、规格和单位', file: 'goods' },
+      { id: 17, title: '从开单到收款、发货', file: 'orders' },
+      { id: 18, title: '销售退货与采购退货', file: 'returns' },
+      { id: 19, title: '成本、利润和提成怎样算', file: 'costs' },
+      { id: 20, title: '盘点、调拨与序列号', file: 'stock-takes' },
+      { id: 21, title: '定制订单与产品模版', file: 'custom-orders' },
+    ],
+    children: [],
+  },
+  {
+    category_name: '资产与办公',
+    list: [
+      { id: 22, title: '固定资产与折旧', file: 'assets' },
+      { id: 23, title: '审批与工作汇报', file: 'paperwork' },
+      { id: 24, title: '打印小票和标签', file: 'printing' },
+    ],
+    children: [],
+  },
+  {
     category_name: '报表',
     list: [{ id: 30, title: '财务报表各统计什么', file: 'finance-reports' }],
     children: [],
