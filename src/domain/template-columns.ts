@@ -68,6 +68,12 @@ export const fieldOf = (fieldId: string | number) => summaryRowOf(String(fieldId
 /** The key under which a product's save carries a column's value. */
 export const productKeyOf = ({ field }: TemplateColumn) => (field === 'total_amount' ? 'amount' : field)
 
+export function productValues(columns: readonly TemplateColumn[], line: LineValues): LineValues {
+  return Object.fromEntries(columns.map((column) => [productKeyOf(column), line[column.field] ?? '']))
+}
+
+export const isSummaryRow = ({ field_id }: TemplateColumn) => summaryRowOf(field_id) !== undefined
+
 export const isComputed = ({ calculation_type }: TemplateColumn) => calculation_type !== CALCULATION.typed
 
 export const formulaText = (tokens: readonly FormulaToken[]) => tokens.map(({ text }) => text).join('')
@@ -93,7 +99,7 @@ export function parseJsonSafe<Data extends object>(value: Data | string | null |
   }
 }
 
-function listIn<Item>(value: readonly Item[] | string | null | undefined): Item[] {
+export function listIn<Item>(value: readonly Item[] | string | null | undefined): Item[] {
   const list = parseJsonSafe(value)
   return Array.isArray(list) ? list : []
 }

@@ -25,6 +25,8 @@ export interface DetailOptions<Loaded extends Success, Item> {
   load: () => Promise<Loaded | Refused>
   record: (reply: Loaded) => Item
   reloadOn?: ReloadOn
+  /** What is said when the load is refused without a message. */
+  fallback?: string
   /** Without it the page has no operations button. */
   offers?: Offers<Item>
   operations?: (record: Item) => DetailOperations
@@ -49,7 +51,7 @@ export interface Detail<Item> {
 export function useDetail<Loaded extends Success, Item extends Flagged>(
   options: DetailOptions<Loaded, Item>,
 ): Detail<Item> {
-  const { offers, changes, reloadOn } = options
+  const { offers, changes, reloadOn, fallback } = options
   const record = shallowRef<Item>()
   const prompt: Detail<Item>['prompt'] = ref()
   const guard = useOperation()
@@ -57,6 +59,7 @@ export function useDetail<Loaded extends Success, Item extends Flagged>(
     request: options.load,
     fill: (reply) => (record.value = options.record(reply)),
     reloadOn,
+    fallback,
   })
 
   const operations = computed<DetailOperations>(() => (record.value && options.operations?.(record.value)) ?? {})

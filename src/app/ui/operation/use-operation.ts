@@ -42,6 +42,8 @@ export interface Operation<Done extends Success = Success> {
   success?: string | ((reply: Done) => string)
   /** What is said when there is no reply, or a refusal without a message. */
   failure?: string
+  /** In place of `failure`, when there is no reply. */
+  offline?: string
   /** By default a failed check and a refusal are tips and a success is a result. */
   show?: Partial<Record<'check' | 'refusal' | 'failure' | 'success', MessageStyle>>
   /** Events whose payload or receiver is particular. They go out after `onSuccess`. */
@@ -65,11 +67,11 @@ export function useOperation() {
     })
   }
 
-  async function post<Done extends Success>({ request, mask = '', failure = NETWORK_FAILURE, show }: Operation<Done>) {
+  async function post<Done extends Success>({ request, mask = '', failure, offline, show }: Operation<Done>) {
     try {
       return await (mask === false ? request() : withLoading(request(), mask))
     } catch {
-      say(show?.failure ?? 'toast', failure)
+      say(show?.failure ?? 'toast', offline ?? failure ?? NETWORK_FAILURE)
       return undefined
     }
   }

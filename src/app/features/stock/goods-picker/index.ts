@@ -1,5 +1,6 @@
 export * from './answers'
 export { default as CartBar } from './CartBar.vue'
+export { default as ClassedPanes } from './ClassedPanes.vue'
 export { default as ClassedPickerPage } from './ClassedPickerPage.vue'
 export { useClassedList } from './use-classed-list'
 export { useProductChoice } from './use-product-choice'

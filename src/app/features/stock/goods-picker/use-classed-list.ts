@@ -1,8 +1,10 @@
 /** What narrows the rows of a goods picker: the class chosen at its left, and the keyword, followed as it is typed. */
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { postHttp } from '@/app/core/http'
+import { createRounds } from '@/app/core/latest'
 import { accepted } from '@/app/core/replies'
 import { useTypedKeyword } from '@/app/ui/list/use-typed-keyword'
+import { useRefresh } from '@/app/ui/page/use-refresh'
 import { CategoryServiceUrl } from '@/domain/services'
 import { m_isEmptyStr } from '@/domain/values'
 import type { CategoryNode } from '@/protocol/master-data/categories'
@@ -11,18 +13,30 @@ type ClassTree =
   { category_type: 'productservicetype' } | { category_type: 'customproducttype'; product_template_id: string | number }
 
 /** Spread `listOptions` into the picker's `useSearchList`. Without a tree there is only "全部分类". */
-export function useClassedList(tree: ClassTree | undefined) {
+export function useClassedList(tree: MaybeRefOrGetter<ClassTree | undefined>) {
   const classes = shallowRef<CategoryNode[]>([])
   const classId = ref<number>()
   const keyword = ref('')
   const { typed, search } = useTypedKeyword((text) => (keyword.value = text))
 
-  async function loadClasses(fields: ClassTree) {
+  const rounds = createRounds()
+
+  async function loadClasses() {
+    const isLatest = rounds.begin()
+    const fields = toValue(tree)
+    if (!fields) return
     const request = postHttp(CategoryServiceUrl, { action: 'GetMultiCategoryList', ...fields })
     const reply = await accepted(request, { tell: false })
-    if (reply) classes.value = [...reply.MultiCategoryList, ...(reply.MultiCategoryList2 ?? [])]
+    if (reply && isLatest()) classes.value = [...reply.MultiCategoryList, ...(reply.MultiCategoryList2 ?? [])]
   }
-  if (tree) void loadClasses(tree)
+
+  function startOver() {
+    classes.value = []
+    classId.value = undefined
+    void loadClasses()
+  }
+  watch(() => toValue(tree), startOver, { immediate: true, flush: 'sync' })
+  useRefresh(['goodsClass'], loadClasses)
 
   return {
     classes,

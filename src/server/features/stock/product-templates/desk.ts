@@ -1,7 +1,7 @@
 /** Enters templates and products as the app does, for the demo company and for tests. */
 import { recalcProduct } from '@/domain/line-evaluation'
 import { CustomOrderServiceUrl } from '@/domain/services'
-import { CONTROL, postedColumns, productKeyOf, type CustomOrderType } from '@/domain/template-columns'
+import { CONTROL, postedColumns, productValues, type CustomOrderType } from '@/domain/template-columns'
 import { outlinedColumns, outlinedLine, ownTitlesOf, type TemplateOutline } from '@/domain/template-outline'
 import type { Member } from '@/server/demo'
 
@@ -37,9 +37,7 @@ export async function openTemplate(member: Member, id: number, order_type?: Cust
   const line = (typed: Typed) => recalcProduct(columns, outlinedLine(columns, typed))
 
   function productRequest(typed: Typed, more: object = {}) {
-    const values = line(typed)
-    const record = Object.fromEntries(columns.map((column) => [productKeyOf(column), values[column.field]]))
-    const product_list = JSON.stringify([{ id: 0, ...record, ...more }])
+    const product_list = JSON.stringify([{ id: 0, ...productValues(columns, line(typed)), ...more }])
     return { action: 'SaveCustomProduct', product_template_id: id, product_list } as const
   }
 

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { outlinedColumns, outlinedLine } from '@/domain/template-outline'
+import { confirmLine, leaveCell } from './typed-numbers'
+
+const outline = {
+  长: { min_value: '5', max_value: '10', decimal_point: '2' },
+  总金额: { body: 'return 【长】 == 7 ? "面议" : 【长】 * 2' },
+}
+const columns = outlinedColumns(outline, () => 1)
+const length = columns[0] ?? expect.unreachable()
+
+test.each([
+  ['12', '10', '20', '长不能大于10'],
+  ['3', '5', '10', '长不能小于5'],
+  ['6.14159', '6.14', '12.28', undefined],
+  ['0', '0', '', undefined],
+  ['六', '六', '', undefined],
+])('leaving a cell at %s makes it %s', (typed, field1, total_amount, problem) => {
+  const left = leaveCell(columns, outlinedLine(columns, { 长: typed }), length)
+  expect([left.values, left.problem]).toMatchObject([{ field1, total_amount }, problem])
+})
+
+test.each([
+  ['06.505', '6.51', undefined],
+  ['12', '12', '长不能大于10'],
+  ['六', '六', '长请输入正确的数字'],
+  ['7', '7', '总金额请输入正确的数字'],
+])('confirming a line at %s', (typed, field1, problem) => {
+  expect(confirmLine(columns, outlinedLine(columns, { 长: typed }))).toMatchObject({ values: { field1 }, problem })
+})

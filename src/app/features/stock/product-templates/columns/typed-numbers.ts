@@ -1,0 +1,49 @@
+/** What becomes of the numbers of a line when a cell is left, and when the line is confirmed. */
+import { asNumber } from '@/domain/formula'
+import { nonNumberProblem, readsAsNumber, recalcProduct, withinLimits, writeNumber } from '@/domain/line-evaluation'
+import { CONTROL, isComputed, limitsOf, type LineValues, type TemplateColumn } from '@/domain/template-columns'
+import { m_isEmptyStr } from '@/domain/values'
+
+type Columns = readonly TemplateColumn[]
+
+export interface Checked {
+  values: LineValues
+  problem?: string
+}
+
+export const recalculated = (columns: Columns, values: LineValues) => recalcProduct(columns, values, console.warn)
+
+/** An empty cell, or a zero, is never held to the limits. */
+const holdsNumber = ({ control_type }: TemplateColumn, text = '') =>
+  control_type === CONTROL.number && !m_isEmptyStr(text) && readsAsNumber(text)
+
+function limitProblem(column: TemplateColumn, text = ''): string | undefined {
+  if (!holdsNumber(column, text)) return undefined
+  const { min = -Infinity, max = Infinity } = limitsOf(column)
+  if (asNumber(text) < min) return `${column.field_title}不能小于${column.min_value}`
+  return asNumber(text) > max ? `${column.field_title}不能大于${column.max_value}` : undefined
+}
+
+/** Brings a typed number within its limits and to its decimals. The problem is then the limit that it had passed. */
+export function leaveCell(columns: Columns, values: LineValues, column: TemplateColumn): Checked {
+  const text = values[column.field] ?? ''
+  if (!holdsNumber(column, text)) return { values }
+  const written = writeNumber(column, withinLimits(column, asNumber(text)))
+  return { values: recalculated(columns, { ...values, [column.field]: written }), problem: limitProblem(column, text) }
+}
+
+/** Tidies the typed numbers, computes the others, and tests them all. Keep the values even when there is a problem. */
+export function confirmLine(columns: Columns, line: LineValues): Checked {
+  const typed = { ...line }
+  for (const column of columns.filter((each) => !isComputed(each))) {
+    const problem = nonNumberProblem([column], typed)
+    if (problem) return { values: typed, problem }
+    const text = typed[column.field] ?? ''
+    if (holdsNumber(column, text)) typed[column.field] = writeNumber(column, asNumber(text))
+  }
+  const values = recalculated(columns, typed)
+  const problems = columns.map(
+    (column) => nonNumberProblem([column], values) ?? limitProblem(column, values[column.field]),
+  )
+  return { values, problem: problems.find(Boolean) }
+}

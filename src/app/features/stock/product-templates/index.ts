@@ -1,0 +1,5 @@
+export * from './products/answers'
+export { default as ColumnGrid } from './columns/ColumnGrid.vue'
+export { confirmLine, recalculated } from './columns/typed-numbers'
+export { loadTemplate, loadTemplates, useTemplates } from './templates/requests'
+export { default as TemplatePopup } from './templates/TemplatePopup.vue'

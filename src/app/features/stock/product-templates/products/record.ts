@@ -1,0 +1,17 @@
+/** Between a stored product and its form. */
+import { listIn, type LineValues, type TemplateColumn } from '@/domain/template-columns'
+import { m_isEmptyValue } from '@/domain/values'
+import type { ColumnValue, CustomProductInfo } from '@/protocol/stock/product-templates'
+
+export function classPathOf({ category_name, category_name2, category_name3 }: CustomProductInfo): string {
+  return [category_name, category_name2, category_name3].filter(Boolean).join('/')
+}
+
+/** A value finds its column by its field, or else by its title. */
+export function mergeProductInfo(columns: readonly TemplateColumn[], stored?: ColumnValue[]): LineValues {
+  const filled = listIn(stored).filter(({ value }) => !m_isEmptyValue(value))
+  const valueOf = (column: TemplateColumn) =>
+    filled.find(({ field }) => field === column.field) ??
+    filled.find(({ field_title }) => field_title === column.field_title)
+  return Object.fromEntries(columns.map((column) => [column.field, String(valueOf(column)?.value ?? '')]))
+}
