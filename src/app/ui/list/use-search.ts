@@ -18,7 +18,7 @@ export interface SearchOptions {
   live?: boolean
   /** The summary names each criterion, as in "关键词:房租  金额:100~∞", and reads "暂无搜索内容" when there is none. */
   labelled?: boolean
-  /** Which of the criteria the summary line names. With `none` there is no line: only the drawer shows the search. */
+  /** Which of the criteria the summary line names. With `none` the list draws no line. */
   summarises?: 'all' | 'last' | 'none'
   /** The summary's filters, where they are not the drawer's in the drawer's order. */
   summaryOrder?: readonly (Filter | false | undefined)[]

@@ -29,11 +29,13 @@ export function figureFor(caller: Caller, figure: FigureSource['figure']): Cents
   return sources.length > 0 && seen.length === 0 ? undefined : sumCents(seen)
 }
 
+/** Gives a decimal text its separators, if the book asks for them. */
+export function groupingOf(book: Book): (text: string) => string {
+  return bookSettings(book).amount_thounsand_symbol === 1 ? groupThousands : (text) => text
+}
+
 /** For the pages that show a figure just as it is sent. */
 export function figureFormat(book: Book): (cents: Cents | undefined) => string {
-  const isGrouped = bookSettings(book).amount_thounsand_symbol === 1
-  return (cents) => {
-    if (cents === undefined) return MASK
-    return isGrouped ? groupThousands(fromCents(cents)) : fromCents(cents)
-  }
+  const grouped = groupingOf(book)
+  return (cents) => (cents === undefined ? MASK : grouped(fromCents(cents)))
 }

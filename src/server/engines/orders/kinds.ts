@@ -1,5 +1,5 @@
 /** The types of order as documents: finding them, and who reaches which. */
-import { eq, inArray, sql } from 'drizzle-orm'
+import { eq, inArray, sql, type SQL } from 'drizzle-orm'
 import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
 import { ALL_ORDER_TYPES, ORDER_TYPES, orderTypesOf, type OrderSide, type OrderType } from '@/domain/orders'
@@ -16,11 +16,15 @@ export const lineRecords = bookRecords(orderLines, '产品明细')
 
 export const traitsOf = ({ type }: Pick<Order, 'type'>) => ORDER_TYPES[type]
 
+/** Holds for the orders that have this employee among their staff. */
+export function staffedBy({ db }: Book, employeeId: number): SQL {
+  const staffed = db.select({ id: orderStaff.orderId }).from(orderStaff).where(eq(orderStaff.employeeId, employeeId))
+  return inArray(orders.id, staffed)
+}
+
 /** The caller's data rights over one side's orders; undefined when they see them all. */
 export function orderScope(caller: Caller, side: OrderSide): Condition {
-  const staffedBy = (employeeId: number) =>
-    caller.db.select({ id: orderStaff.orderId }).from(orderStaff).where(eq(orderStaff.employeeId, employeeId))
-  return dataScope(caller, side, { ...orders, handledBy: (employeeId) => inArray(orders.id, staffedBy(employeeId)) })
+  return dataScope(caller, side, { ...orders, handledBy: (employeeId) => staffedBy(caller.book, employeeId) })
 }
 
 const CHANNELS = { sales: M_ATTRIBUTE_TYPE.Channel_Sales, purchase: M_ATTRIBUTE_TYPE.Channel_Purchase }

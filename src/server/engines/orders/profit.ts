@@ -2,7 +2,7 @@
 import { sql, type SQL, type SQLWrapper } from 'drizzle-orm'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { bills } from '@/server/db/tables/bills'
-import { commissionLines, orderBills, orders } from '@/server/db/tables/orders'
+import { commissionLines, orderBills, orderLines, orders } from '@/server/db/tables/orders'
 import { worthOf } from '@/server/db/worth'
 
 /** Nested, because Drizzle leaves the table off the columns that stand directly in a selected expression. */
@@ -42,3 +42,6 @@ export const ORDER_PROFIT = {
   gross,
   net: figure(sql`${gross} - ${commission}`),
 }
+
+/** What one line earns, for a query of lines joined with their orders. */
+export const LINE_PROFIT = figure(sql`${earned(orderLines.netAmount, orderLines.netTax)} - ${orderLines.netCost}`)

@@ -4,7 +4,9 @@ import { projectRecords } from '@/server/db/master-records'
 import { containing } from '@/server/db/search'
 import { projects } from '@/server/db/tables/master-data'
 import { writeLog } from '@/server/engines/log'
+import { roundedTotal } from '@/server/features/reports/finance-reports'
 import { figuresBy } from '@/server/features/reports/statistics'
+import { pendingCommission } from '@/server/features/reports/stock-reports'
 import { action } from '@/server/http/action'
 import { projectPage, projectScope } from '../projects'
 
@@ -13,7 +15,9 @@ export const getBudgetList = action(projectActions.GetBudgetList, {
   run(caller, request) {
     const rows = projectPage(caller, request, containing(request.keyword, projects.name))
     const ids = rows.map(({ id }) => id)
-    const figuresOf = figuresBy(caller, 'projectId', ids, request.year_month)
+    const month = request.year_month
+    const figuresOf = figuresBy(caller, 'projectId', ids, month)
+    const commission = pendingCommission(caller, month ? { start: `${month}-01`, end: `${month}-31` } : {})
     return {
       BudgetList: rows.map((project): BudgetRow => {
         const { expenditure, payable, reimbursable } = figuresOf(project.id)
@@ -25,8 +29,8 @@ export const getBudgetList = action(projectActions.GetBudgetList, {
           balance: fromCents(project.budget - expenditure),
           payable_amount: fromCents(payable),
           reimbursement_amount: fromCents(reimbursable),
-          // The books keep no payroll.
-          payroll_commission_amount: fromCents(0),
+          // The books keep no payroll, so this is commission alone.
+          payroll_commission_amount: fromCents(roundedTotal(commission.filter(({ projectId }) => projectId === project.id))),
         }
       }),
     }

@@ -1,0 +1,1 @@
+export { pendingCommission } from './profit'

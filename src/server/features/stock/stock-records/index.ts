@@ -1,0 +1,1 @@
+export { describeSpec, ofProduct, specMatching } from './specs'

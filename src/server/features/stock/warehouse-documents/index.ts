@@ -1,0 +1,1 @@
+export { stockTakes } from './tables'
