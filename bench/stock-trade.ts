@@ -1,7 +1,7 @@
 /** The steps of an order's life over HTTP, for filling a stock book and for timing them. */
 import { today } from '@/domain/dates'
 import { ORDER_KIND, ORDER_TYPES, PAYMENT_TYPE } from '@/domain/orders'
-import { CategoryServiceUrl, StockServiceUrl as Stock } from '@/domain/services'
+import { CategoryServiceUrl, EmployeeServiceUrl, StockServiceUrl as Stock } from '@/domain/services'
 import type { Api } from '../e2e/support/api.ts'
 
 type Type = 'sale' | 'purchase'
@@ -12,12 +12,14 @@ export async function tradeDesk({ ok }: Api) {
   const subjects = { sale: await firstOf('incometype'), purchase: await firstOf('expendituretype') }
   const paytype_id = await firstOf('paytype')
   const [order] = (await ok(Stock, { action: 'GetSalesList', op_type: ORDER_KIND.Order, pageSize: 1 })).SalesList
+  const { EmployeeList } = await ok(EmployeeServiceUrl, { action: 'GetEmployeeList', pageSize: 2 })
+  const employee_list = JSON.stringify(EmployeeList.map(({ id }) => ({ id })))
 
   const desk = {
     async save(type: Type, productIds: readonly number[], quantity: number) {
       const line = { spec_ids: '', unit: '盒', quantity, sale_price: 9, purchase_price: 5 + (quantity % 3) }
       const product_data = JSON.stringify(productIds.map((product_id) => ({ ...line, product_id })))
-      const fields = { op_type: ORDER_KIND.Order, payee_id: Number(order?.payee_id), date: today(), product_data }
+      const fields = { op_type: ORDER_KIND.Order, payee_id: Number(order?.payee_id), date: today(), product_data, employee_list }
       const saved =
         type === 'sale'
           ? ok(Stock, { action: 'SaveSales', ...fields })

@@ -1,7 +1,7 @@
 /** The stock side's requests, on a small book and a large one. */
 import { periodRange } from '@/domain/dates'
 import { ORDER_KIND, STOCK_FLAG } from '@/domain/orders'
-import { StockServiceUrl as Stock } from '@/domain/services'
+import { FinanceServiceUrl as Finance, StockServiceUrl as Stock } from '@/domain/services'
 import { STOCK_WARNING } from '@/domain/stock'
 import { MAX_LINES } from '@/protocol/stock/lines'
 import { figure, median, printTable } from './report.ts'
@@ -92,10 +92,37 @@ const WRITING: Record<string, Step> = {
   },
 }
 
+function reportsFor(period: { start_time?: string; end_time?: string }): Record<string, Step> {
+  const goods = { sort_field: 'quantity', sort_type: 'desc', ...period } as const
+  const orders = { sort_field: 'sale_amount', sort_type: 'desc', ...period } as const
+  const statistic = { stat_type: 'sale', stat_dimension: 'payee', ...period } as const
+  return {
+    'Best sellers': ask(({ ok }) => ok(Stock, { action: 'GetBestSeller', ...goods })),
+    'Goods bought': ask(({ ok }) => ok(Stock, { action: 'GetPurchaseRank', ...goods })),
+    Customers: ask(({ ok }) => ok(Stock, { action: 'GetCustomerContribution', ...orders })),
+    Suppliers: ask(({ ok }) => ok(Stock, { action: 'GetPurchaseCustomer', ...orders })),
+    Employees: ask(({ ok }) => ok(Stock, { action: 'GetEmployeePerformance', ...orders })),
+    Commission: ask(({ ok }) => ok(Stock, { action: 'GetEmployeeCommission', ...orders })),
+    Inbound: ask(({ ok }) => ok(Stock, { action: 'GetInboundProductSummary', ...PAGE, ...period })),
+    Outbound: ask(({ ok }) => ok(Stock, { action: 'GetOutboundProductSummary', ...PAGE, ...period })),
+    'One product': ask(({ ok, productIds }) =>
+      ok(Stock, { action: 'GetProductStatistics', product_id: Number(productIds[0]), ...statistic }),
+    ),
+    Returns: ask(({ ok }) => ok(Stock, { action: 'GetSaleReturn', ...PAGE, ...period })),
+    'Profit, with the stock groups': ask(({ ok }) =>
+      ok(Finance, { action: 'GetProfitOverview', accounting_mode: 'accrual', ...period }),
+    ),
+  }
+}
+
+const month = periodRange('lastMonth')
+
 const GROUPS: (Target & { steps: Record<string, Step> })[] = [
   { title: 'Stock, pages and details: 15 ms, and twice the small book', steps: STEADY, limit: 15, growthLimit: 2 },
   { title: 'Stock, first pages with the totals of their whole list: 50 ms', steps: SUMMING, limit: 50 },
   { title: 'Stock, searches: no target', steps: SEARCHING },
+  { title: 'Stock reports of a month: 50 ms', steps: reportsFor({ start_time: month.start, end_time: month.end }), limit: 50 },
+  { title: 'Stock reports without dates: 300 ms', steps: reportsFor({}), limit: 300 },
   { title: 'An order of 10 lines: 25 ms', steps: WRITING, limit: 25 },
 ]
 

@@ -3,6 +3,7 @@ import { today } from '@/domain/dates'
 import { CategoryServiceUrl, FinanceServiceUrl, ProjectServiceUrl, UserServiceUrl } from '@/domain/services'
 import type { Api } from '../support/api.ts'
 import { expect, test, type App } from '../support/index.ts'
+import { figure, lose } from './figures.ts'
 
 const PROJECT = '报表项目'
 
@@ -21,22 +22,9 @@ async function addProjectWithBills({ ok }: Api) {
   await ok(FinanceServiceUrl, { action: 'SaveExpenditure', ...bill, category_id: spent, amount: 200 })
 }
 
-const figure = (app: App, label: string) => app.shown('.figure-grid > div').filter({ hasText: label }).locator('dd')
-
 async function openDrawerOnProject(app: App) {
   await app.tap('搜索')
   await app.pick('请选择项目', PROJECT)
-}
-
-/** Loses every request for this action, until the returned function is called. */
-async function lose(app: App, action: string) {
-  await app.browser.route('**/*.ashx', (route) =>
-    route.request().postDataJSON().action === action ? route.abort() : route.fallback(),
-  )
-  return async () => {
-    await app.browser.unrouteAll()
-    app.faults.splice(0, Infinity, ...app.faults.filter((fault) => !/ERR_FAILED|请求最终失败/.test(fault)))
-  }
 }
 
 test('the income and expenditure report follows its drawer at once, and each tab keeps its choices', async ({

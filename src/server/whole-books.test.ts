@@ -125,7 +125,7 @@ async function expectStatementWhole({ owner, customer }: Books) {
 async function expectAllWhole(books: Books) {
   expectAccountsWhole(books)
   expectItemsWhole(books)
-  for (const feature of features) feature.expectWhole?.(books)
+  for (const feature of features) await feature.expectWhole?.(books)
   await expectTotalsWhole(books)
   await expectStatementWhole(books)
   await expectReportsWhole(books.owner)

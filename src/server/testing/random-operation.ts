@@ -13,7 +13,7 @@ export interface RandomOperations {
   audited?: number[]
   operations: Record<string, RandomOperation>
   /** Checks, at the end of a run, the figures that only this feature keeps. */
-  expectWhole?(books: Books): void
+  expectWhole?(books: Books): void | Promise<void>
 }
 
 export interface Dice {

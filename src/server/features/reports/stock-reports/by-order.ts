@@ -58,7 +58,8 @@ function sumsByEmployee({ db }: Caller, sales: Condition) {
       employeeId: orderStaff.employeeId,
       quantity: steps(orders.netQuantity).as('quantity'),
       amount: NET_TOTAL.as('amount'),
-      profit: sql`${ORDER_PROFIT.gross}`.as('profit'),
+      // Converted bills make it a real number, which would be divided without a rest.
+      profit: sql`cast(${ORDER_PROFIT.gross} as integer)`.as('profit'),
       heads: sql`count() over (partition by ${orders.id})`.as('heads'),
       isFirst: sql`${orderStaff.position} is min(${orderStaff.position}) over (partition by ${orders.id})`.as('first'),
     })
