@@ -19,7 +19,13 @@ export async function tradeDesk({ ok }: Api) {
     async save(type: Type, productIds: readonly number[], quantity: number) {
       const line = { spec_ids: '', unit: '盒', quantity, sale_price: 9, purchase_price: 5 + (quantity % 3) }
       const product_data = JSON.stringify(productIds.map((product_id) => ({ ...line, product_id })))
-      const fields = { op_type: ORDER_KIND.Order, payee_id: Number(order?.payee_id), date: today(), product_data, employee_list }
+      const fields = {
+        op_type: ORDER_KIND.Order,
+        payee_id: Number(order?.payee_id),
+        date: today(),
+        product_data,
+        employee_list,
+      }
       const saved =
         type === 'sale'
           ? ok(Stock, { action: 'SaveSales', ...fields })

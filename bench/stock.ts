@@ -121,7 +121,11 @@ const GROUPS: (Target & { steps: Record<string, Step> })[] = [
   { title: 'Stock, pages and details: 15 ms, and twice the small book', steps: STEADY, limit: 15, growthLimit: 2 },
   { title: 'Stock, first pages with the totals of their whole list: 50 ms', steps: SUMMING, limit: 50 },
   { title: 'Stock, searches: no target', steps: SEARCHING },
-  { title: 'Stock reports of a month: 50 ms', steps: reportsFor({ start_time: month.start, end_time: month.end }), limit: 50 },
+  {
+    title: 'Stock reports of a month: 50 ms',
+    steps: reportsFor({ start_time: month.start, end_time: month.end }),
+    limit: 50,
+  },
   { title: 'Stock reports without dates: 300 ms', steps: reportsFor({}), limit: 300 },
   { title: 'An order of 10 lines: 25 ms', steps: WRITING, limit: 25 },
 ]

@@ -1,6 +1,7 @@
 import type { App } from '../support/index.ts'
 
-export const figure = (app: App, label: string) => app.shown('.figure-grid > div').filter({ hasText: label }).locator('dd')
+export const figure = (app: App, label: string) =>
+  app.shown('.figure-grid > div').filter({ hasText: label }).locator('dd')
 
 /** Loses every request for this action, until the returned function is called. */
 export async function lose(app: App, action: string) {

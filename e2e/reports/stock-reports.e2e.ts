@@ -1,5 +1,5 @@
 import { NETWORK_FAILURE } from '@/app/core/replies'
-import { StockServiceUrl } from '@/domain/services'
+import { ProjectServiceUrl, StockServiceUrl } from '@/domain/services'
 import { expect, test } from '../support/index.ts'
 import { figure, lose } from './figures.ts'
 
@@ -76,4 +76,26 @@ test('product statistics merge the chosen products, and a switch goes back when 
   await app.tap('移除西湖龙井')
   await app.tap('移除安吉白茶')
   await expect(app.text('暂无统计数据')).toBeVisible()
+})
+
+test("a project's page lists its own other orders, and so does the order list's project filter", async ({ app }) => {
+  const { ok } = await app.signIn()
+  const { ProjectList } = await ok(ProjectServiceUrl, { action: 'GetProjectList' })
+  async function openOutbound(project_name: string) {
+    const project_id = Number(ProjectList.find((project) => project.project_name === project_name)?.id)
+    await app.open('projectStatisticalManage', { project_id, project_name })
+    await app.tap('其它出库')
+    await app.settle()
+  }
+  await openOutbound('企业团购')
+  await expect(app.shown('.list-total')).toHaveText('总金额: 280.00')
+  await openOutbound('西溪门店升级')
+  await expect(app.shown('.list-total')).toHaveText('总金额: 0.00')
+
+  await app.open('erpSalesOrder', { op_type: 3 })
+  await expect(app.top.getByRole('article')).toHaveCount(1)
+  await app.tap('搜索')
+  await app.pick('请选择项目', '西溪门店升级')
+  await app.tap('搜索')
+  await expect(app.text('暂无数据')).toBeVisible()
 })

@@ -15,6 +15,8 @@ export const MAX_CENTS = 99_999_999_999_99
 const ROUNDING = { nearest: 1, up: 2, down: 3 } as const
 
 const CENTS_PER_UNIT = 100
+/** Multiplying by it is as exact as dividing, and several times as fast. */
+const ONE_CENT = new Big(1).div(CENTS_PER_UNIT)
 const NUMBER = /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d{1,2})?$/i
 
 /** The value of a number or numeric text ("12." included), or null for anything else. */
@@ -47,7 +49,7 @@ export function toCents(value: Numeric): Cents {
 }
 
 export function fromCents(cents: Cents | null | undefined): Money {
-  return toMoney(decimal(cents).div(CENTS_PER_UNIT))
+  return toMoney(decimal(cents).times(ONE_CENT))
 }
 
 export function sumCents(amounts: readonly Cents[]): Cents {

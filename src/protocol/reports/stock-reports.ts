@@ -79,7 +79,11 @@ export interface ProductStatistic {
 const orderSearch = z.object({ ...period, payee_id: optionalId('来往单位'), project_id: optionalId('项目') })
 const byDepartment = orderSearch.extend({ department_id: optionalId('部门') })
 const keyword = text('关键词', 100)
-const goodsSearch = orderSearch.extend({ keyword, category_id: optionalId('产品分类'), employee_id: optionalId('员工') })
+const goodsSearch = orderSearch.extend({
+  keyword,
+  category_id: optionalId('产品分类'),
+  employee_id: optionalId('员工'),
+})
 const movementSearch = z.object({ ...paging, ...period, warehouse_id: optionalId('仓库') })
 
 function sortedBy<const Field extends string>(fields: readonly Field[]) {

@@ -45,7 +45,10 @@ export const getInboundProductSummary = action(declared.GetInboundProductSummary
 export const getOutboundProductSummary = action(declared.GetOutboundProductSummary, {
   right: ['stock_statistics_outbound', 'show'],
   run: (caller, query) =>
-    movementSummary(caller, 'out', query, ({ quantity, amount }) => ({ outbound_num: quantity, outbound_amount: amount })),
+    movementSummary(caller, 'out', query, ({ quantity, amount }) => ({
+      outbound_num: quantity,
+      outbound_amount: amount,
+    })),
 })
 
 export const getProductStatistics = action(declared.GetProductStatistics, {

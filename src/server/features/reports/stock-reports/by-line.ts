@@ -1,6 +1,6 @@
 /** The reports that add up lines. Carriage and typed totals belong to no product. */
+import Big from 'big.js'
 import { and, eq, sql } from 'drizzle-orm'
-import { decimal } from '@/domain/money'
 import type { RankedGoods, StockReportQuery } from '@/protocol/reports/stock-reports'
 import { sumOfQuantity } from '@/server/db/quantities'
 import { sumOf } from '@/server/db/sums'
@@ -24,8 +24,11 @@ const LINE_SUMS = {
 
 const ofOrder = eq(orderLines.orderId, orders.id)
 
-const averagePrice = ({ quantity, amount }: Sums) =>
-  quantity.eq(0) ? 0 : decimal(amount).div(quantity).round(0).toNumber()
+/** Divides to whole cents. Working out twenty places for each of ten thousand rows is slow. */
+const Whole = Big()
+Whole.DP = 0
+
+const averagePrice = ({ quantity, amount }: Sums) => (quantity.eq(0) ? 0 : new Whole(amount).div(quantity).toNumber())
 
 export function goodsRanking(caller: Caller, type: Trade, query: StockReportQuery<'GetBestSeller'>) {
   const { book, db, origin } = caller
@@ -59,15 +62,13 @@ export function goodsRanking(caller: Caller, type: Trade, query: StockReportQuer
     .all()
 
   const [figure, turnover] = [figureFormat(book), turnoverFormat(book)]
-  const list = ranked(rows, query).map(
-    (row): RankedGoods => ({
-      product_id: row.id,
-      ...reportedGoods(origin, row),
-      ...turnover(row),
-      avg_price: figure(averagePrice(row)),
-      profit: type === 'sale' ? figure(row.profit) : undefined,
-    }),
-  )
+  const list = ranked(rows, query).map((row): RankedGoods => ({
+    product_id: row.id,
+    ...reportedGoods(origin, row),
+    ...turnover(row),
+    avg_price: figure(averagePrice(row)),
+    profit: type === 'sale' ? figure(row.profit) : undefined,
+  }))
   return { data: { summary: turnover(totalsOf(rows)), list } }
 }
 

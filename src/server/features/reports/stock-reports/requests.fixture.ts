@@ -23,6 +23,8 @@ export function stockReportsOf({ ok }: Member, filters: object = {}) {
     outbound: () => dataOf(ok(StockServiceUrl, { action: 'GetOutboundProductSummary', ...filters })),
     returns: () => dataOf(ok(StockServiceUrl, { action: 'GetSaleReturn', ...filters })),
     statistics: (product_id: number, stat_dimension: 'date' | 'payee', stat_type: 'sale' | 'purchase' = 'sale') =>
-      dataOf(ok(StockServiceUrl, { action: 'GetProductStatistics', product_id, stat_type, stat_dimension, ...filters })),
+      dataOf(
+        ok(StockServiceUrl, { action: 'GetProductStatistics', product_id, stat_type, stat_dimension, ...filters }),
+      ),
   }
 }

@@ -49,18 +49,16 @@ export function salesReturns(caller: Caller, query: StockReportQuery<'GetSaleRet
     .get()
 
   const [figure, grouped] = [figureFormat(book), groupingOf(book)]
-  const list = rows.map(
-    (row): ReturnedLine => ({
-      product_id: row.id,
-      ...reportedGoods(origin, row),
-      unit: row.unitName,
-      order_no: row.number,
-      return_date: row.date,
-      return_num: quantityText(row.quantity),
-      return_price: grouped(row.price),
-      return_amount: figure(row.amount),
-    }),
-  )
+  const list = rows.map((row): ReturnedLine => ({
+    product_id: row.id,
+    ...reportedGoods(origin, row),
+    unit: row.unitName,
+    order_no: row.number,
+    return_date: row.date,
+    return_num: quantityText(row.quantity),
+    return_price: grouped(row.price),
+    return_amount: figure(row.amount),
+  }))
   const summary = { total_num: quantityText(totals?.quantity), return_amount: figure(totals?.amount ?? 0) }
   return { data: { summary, list } }
 }

@@ -100,7 +100,9 @@ test('the rankings add up concluded orders, and agree with the profit sheets and
     '员工乙 2.55 51.00',
   ])
   const list = { action: 'GetSalesList', op_type: 1, is_commission_page: 1 } as const
-  const tabs = await Promise.all([0, 1].map((commission_status) => owner.ok(StockServiceUrl, { ...list, commission_status })))
+  const tabs = await Promise.all(
+    [0, 1].map((commission_status) => owner.ok(StockServiceUrl, { ...list, commission_status })),
+  )
   expect(commission.summary.commission_amount).toBe(sumMoney(tabs.map((tab) => tab.total_commission_amount)))
 })
 

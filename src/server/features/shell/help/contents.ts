@@ -65,7 +65,10 @@ export const CONTENTS: Chapter[] = [
   },
   {
     category_name: '报表',
-    list: [{ id: 30, title: '财务报表各统计什么', file: 'finance-reports' }, { id: 31, title: '进销存报表各统计什么', file: 'stock-reports' }],
+    list: [
+      { id: 30, title: '财务报表各统计什么', file: 'finance-reports' },
+      { id: 31, title: '进销存报表各统计什么', file: 'stock-reports' },
+    ],
     children: [],
   },
   {

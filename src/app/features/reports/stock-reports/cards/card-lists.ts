@@ -149,18 +149,16 @@ function useReturnList(): CardList {
     ...searching('退货日期', keyword(), counterparty(), project()),
     load: (fields) => postHttp(StockServiceUrl, { action: 'GetSaleReturn', ...fields }),
     rows: ({ data }) =>
-      data.list.map(
-        (row): GoodsCard => ({
-          ...cardOf(row.product_id, row),
-          note: row.return_date,
-          detail: `订单编号:${row.order_no}`,
-          figures: [
-            { label: '退货数量:', value: row.return_num },
-            { label: '退货单价:', value: row.return_price, tone: 'muted' },
-            { label: '退货金额:', value: row.return_amount, tone: 'primary' },
-          ],
-        }),
-      ),
+      data.list.map((row): GoodsCard => ({
+        ...cardOf(row.product_id, row),
+        note: row.return_date,
+        detail: `订单编号:${row.order_no}`,
+        figures: [
+          { label: '退货数量:', value: row.return_num },
+          { label: '退货单价:', value: row.return_price, tone: 'muted' },
+          { label: '退货金额:', value: row.return_amount, tone: 'primary' },
+        ],
+      })),
   })
   const summary = useSummary(list)
   const totals = (): FigureCell[] => [

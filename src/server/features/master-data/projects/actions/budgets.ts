@@ -30,7 +30,9 @@ export const getBudgetList = action(projectActions.GetBudgetList, {
           payable_amount: fromCents(payable),
           reimbursement_amount: fromCents(reimbursable),
           // The books keep no payroll, so this is commission alone.
-          payroll_commission_amount: fromCents(roundedTotal(commission.filter(({ projectId }) => projectId === project.id))),
+          payroll_commission_amount: fromCents(
+            roundedTotal(commission.filter(({ projectId }) => projectId === project.id)),
+          ),
         }
       }),
     }
