@@ -3,7 +3,7 @@
  * from the holding before a movement to the holding after it; levels are then what the last movements say.
  */
 import Big from 'big.js'
-import { and, desc, eq, gte, lt } from 'drizzle-orm'
+import { and, desc, eq, gte, isNotNull, lt } from 'drizzle-orm'
 import { toCents } from '@/domain/money'
 import { NO_QUANTITY, sumQuantities, toPrice, type Price, type Quantity } from '@/domain/quantity'
 import { averageWith, STOCK_RELATIONS } from '@/domain/stock'
@@ -39,6 +39,13 @@ const queries = perDatabase((db) => {
     levels: db.select().from(levels).where(ofVariant(levels)).prepare(),
     lastBefore: last(and(ofVariant(movements), earlier)),
     lastInWarehouse: last(and(ofVariant(movements), eq(movements.warehouseId, bound('warehouseId')), earlier)),
+    firstReceipt: db
+      .select({ id: movements.id })
+      .from(movements)
+      .where(and(ofVariant(movements), isNotNull(movements.averageAfter)))
+      .orderBy(movements.id)
+      .limit(1)
+      .prepare(),
     ofLine: db
       .select()
       .from(movements)
@@ -139,12 +146,23 @@ function holdingBefore(goods: GoodsBook, variantId: number, id: number): Holding
   return { quantity: last?.stockAfter ?? NO_QUANTITY, average: last?.averageAfter ?? null, byWarehouse }
 }
 
-/** Works out a variant's figures afresh from a movement's id on, and gives what it then holds. */
-export function restate(goods: GoodsBook, stocked: Stocked, fromId: number): Holding {
-  const { variantId } = stocked
+/** The movement that gave a variant its first average. Up to it, goods moved at the catalogue's price of their day. */
+export function firstReceiptOf({ db }: GoodsBook, variantId: number): number {
+  return queries(db).firstReceipt.get({ variantId })?.id ?? Infinity
+}
+
+/** A variant whose movements change from `fromId` on, and its first receipt as it was before that. */
+export interface Restated extends Stocked {
+  fromId: number
+  firstReceiptId: number
+}
+
+/** Works out a variant's figures afresh, and gives what it then holds. */
+export function restate(goods: GoodsBook, stocked: Restated): Holding {
+  const { variantId, fromId, firstReceiptId } = stocked
   const holding = holdingBefore(goods, variantId, fromId)
   for (const movement of queries(goods.db).from.all({ variantId, id: fromId })) {
-    const figures = advance(goods, holding, movement, movement.averageAfter === null ? movement.cost : undefined)
+    const figures = advance(goods, holding, movement, movement.id <= firstReceiptId ? movement.cost : undefined)
     queries(goods.db).restate.run({
       ...figures,
       id: movement.id,

@@ -8,7 +8,7 @@ import { sumOfQuantity } from '@/server/db/quantities'
 import { movements } from '@/server/db/tables/stock'
 import { useTestServer } from '@/server/testing'
 import { addGoods, type GoodsFields } from '@/server/testing/goods'
-import { firstWarehouse, ownGoodsOf, warehouseRecords } from '../catalogue'
+import { firstWarehouse, offerRecords, ownGoodsOf, warehouseRecords } from '../catalogue'
 import { saveBookSettings } from '../settings'
 import { mergeWarehouses, moveStock, serialRecords, takeBack, type Move } from '.'
 
@@ -121,4 +121,16 @@ test('merging warehouses changes no total, and a later taking back finds the mer
   expect([inWarehouse(branch), figures().worth]).toEqual(['12', '264.00'])
   sale.undo()
   expect([inWarehouse(branch), figures().worth]).toEqual(['15', '330.00'])
+})
+
+test('goods that were found before any receipt keep the catalogue price of that day when they are restated', async () => {
+  const { book, goods, main, branch, post, figures } = await shop({ purchasePrice: 2 })
+  saveBookSettings(book, { sales_minus: 1 })
+  const sale = post([Sale, 1])
+  post([Surplus, 10])
+  for (const offer of offerRecords.all(goods)) offerRecords.update(goods, offer, { purchasePrice: toPrice(9) })
+  mergeWarehouses(goods, main, branch)
+  expect(figures().worth).toBe('18.00')
+  sale.undo()
+  expect(figures().worth).toBe('20.00')
 })

@@ -8,17 +8,18 @@ import { warehouses } from '@/server/db/tables/catalogue'
 import { levels, movements, serialFlows, serials } from '@/server/db/tables/stock'
 import { goodsOpenTo, nameOfVariant, productRecords, type GoodsBook, type NamesGoods } from '../catalogue'
 import { repointForeignKeys } from '../merging'
-import { holdingOf, restate, type Holding } from './ledger'
+import { firstReceiptOf, holdingOf, restate, type Holding, type Restated } from './ledger'
 import { allowsNegativeStock, refuseShortage } from './move'
 import { historyOfSerial, resetSerial } from './serials'
 
-function variantsMoved(goods: GoodsBook, where: Condition) {
+function variantsMoved(goods: GoodsBook, where: Condition): Restated[] {
   return goods.db
     .select({ productId: movements.productId, variantId: movements.variantId, firstId: min(movements.id) })
     .from(movements)
     .where(where)
     .groupBy(sql`+${movements.variantId}`)
     .all()
+    .map(({ firstId, ...each }) => ({ ...each, fromId: firstId ?? 0, firstReceiptId: firstReceiptOf(goods, each.variantId) }))
 }
 
 /** A serial can go back only from the end of its history. */
@@ -52,9 +53,7 @@ function checkLevels(book: Book, goods: GoodsBook, moved: Moved, after: Holding)
   }
 }
 
-interface Moved {
-  productId: number
-  variantId: number
+interface Moved extends Restated {
   before: Holding
 }
 
@@ -66,7 +65,7 @@ export function takeBackMovements(book: Book, goods: GoodsBook, condition: Condi
   const carried = serialsMoved(goods, where)
   goods.db.delete(movements).where(where).run()
   for (const serial of carried) resetSerial(goods, serial)
-  for (const moved of variants) checkLevels(book, goods, moved, restate(goods, moved, moved.firstId ?? 0))
+  for (const moved of variants) checkLevels(book, goods, moved, restate(goods, moved))
 }
 
 /** Refuses when one of its serials has moved on, or when a warehouse would fall below zero and may not. */
@@ -85,5 +84,5 @@ export function mergeWarehouses(goods: GoodsBook, fromId: number, toId: number):
     .delete(warehouses)
     .where(inBook(goods, warehouses, eq(warehouses.id, fromId)))
     .run()
-  for (const moved of variants) restate(goods, moved, moved.firstId ?? 0)
+  for (const moved of variants) restate(goods, moved)
 }
