@@ -1,5 +1,5 @@
 /** Bills that belong to a settlement. They take its status, and go for good when it does. */
-import { and, eq, inArray, isNotNull, type SQLWrapper } from 'drizzle-orm'
+import { and, eq, inArray, isNotNull, ne, type SQLWrapper } from 'drizzle-orm'
 import { CHANGE_TYPE } from '@/domain/bills'
 import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
 import { inBook, type Book } from '@/server/db/book'
@@ -18,14 +18,17 @@ export function setOwnedStatus(book: Book, owned: readonly Bill[], status: Audit
   for (const head of headsOf(owned)) setState(book, head, { status }, CHANGE_TYPE.Audit)
 }
 
-/** Write-offs of these bills that lie in the recycle bin could never be restored, and go too. Any other refuses. */
+/**
+ * Write-offs of these bills that lie in the recycle bin could never be restored, and go too. A negative debt is its
+ * own write-off against other debts, which its going undoes. Any other refuses.
+ */
 function deletedWriteOffsOf(book: Book, owned: readonly Bill[]): Bill[] {
   return owned.flatMap((item) => {
     const settling = book.db
       .select({ id: bills.id, headId: bills.headId, deletedAt: bills.deletedAt })
       .from(allocations)
       .innerJoin(bills, eq(bills.id, allocations.billId))
-      .where(eq(allocations.itemId, item.id))
+      .where(and(eq(allocations.itemId, item.id), ne(allocations.billId, item.id)))
       .all()
     if (settling.some(({ deletedAt }) => deletedAt === null))
       refuse(`账单${item.voucherNo}已有核销记录，请先删除核销它的账单`)
