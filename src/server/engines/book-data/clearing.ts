@@ -33,8 +33,8 @@ interface Clearing {
   titles(): string[]
   /** The tables that it answers for, beside those that hang on them by a cascade. */
   tables: SQLiteTable[]
-  /** Runs once, with those of its titles that are ticked. */
-  clear(caller: Caller, titles: string[]): void
+  /** Runs once, with those of its titles that are ticked, and with all that are. */
+  clear(caller: Caller, titles: string[], ticked: readonly string[]): void
   /** Checks what stays once the later stages have been cleared too. It may refuse. */
   atEnd?(book: Book): void
 }
@@ -111,7 +111,7 @@ export function clearBook(caller: Caller, ticked: string[]) {
   for (const [stage] of STAGES) {
     for (const clearing of bookClearing.entries().filter((each) => each.stage === stage)) {
       const titles = clearing.titles().filter((title) => ticked.includes(title))
-      if (titles.length > 0) clearing.clear(caller, titles)
+      if (titles.length > 0) clearing.clear(caller, titles, ticked)
     }
   }
   for (const { titles, atEnd } of bookClearing.entries()) {

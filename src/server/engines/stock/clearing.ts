@@ -13,16 +13,23 @@ import { defineHook } from '../hooks'
 import { takeBackMovements } from './take-back'
 
 export const STOCK_DOCUMENTS = '进销存单据'
+export const GOODS = '产品'
 
 /** A kind of document that moves stock. `clear` removes the book's documents; their movements are taken back here. */
 export const stockDocumentKinds = defineHook<{ tables: SQLiteTable[]; clear(caller: Caller): void }>()
 
 const isOfDocument = ne(movements.relationType, STOCK_RELATION.Initial)
 
-function clearDocuments(caller: Caller): void {
+function emptyStock(goods: GoodsBook): void {
+  for (const table of [movements, serials, levels, stocks]) goods.db.delete(table).where(inBook(goods, table)).run()
+}
+
+function clearDocuments(caller: Caller, _titles: string[], ticked: readonly string[]): void {
   const { book } = caller
   const own = and(eq(movements.documentBookId, book.id), isOfDocument)
   for (const kind of stockDocumentKinds.entries()) kind.clear(caller)
+  // Stock that goes anyway is not taken back, which the movements of a book that has gone could forbid for good.
+  if (ticked.includes(GOODS)) emptyStock(ownGoodsOf(book))
   for (const named of book.db.selectDistinct({ goodsBookId: movements.bookId }).from(movements).where(own).all()) {
     if (stillReaches(book, named)) takeBackMovements(book, goodsNamedBy(book, named), own)
   }
@@ -33,7 +40,7 @@ export function clearStock(book: Book): void {
   const goods = ownGoodsOf(book)
   if (countRows(goods, movements, isOfDocument, eq(movements.documentBookId, book.id)) > 0)
     refuse(`产品已有出入库，请同时勾选“${STOCK_DOCUMENTS}”`)
-  for (const table of [movements, serials, levels, stocks]) book.db.delete(table).where(inBook(goods, table)).run()
+  emptyStock(goods)
 }
 
 /** Before a product is deleted for good, which any other movement of it still stops. */
