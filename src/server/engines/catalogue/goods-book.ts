@@ -48,6 +48,13 @@ export function goodsOpenTo(book: Book, document: NamesGoods): GoodsBook {
   return goodsNamedBy(book, document)
 }
 
+/** For what was picked for a stored document: the pickers offer only the goods book that is in use now. */
+export function goodsPickedFor(book: Book, document: NamesGoods): GoodsBook {
+  const goods = goodsOpenTo(book, document)
+  if (goods.id !== goodsBookOf(book).id) refuse('该单据的产品和仓库不属于当前使用的账套，请先改回产品共享的默认账套')
+  return goods
+}
+
 /** `bookRecords` for a table of the catalogue or the stock. */
 export function goodsRecords<Table extends BookTable>(
   table: Table,

@@ -4,7 +4,7 @@ import { ITEM_KIND } from '@/domain/bills'
 import { AUDIT_STATUS } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
 import { ORDER_STATE, ORDER_TYPES, STOCK_FLAG } from '@/domain/orders'
-import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { FinanceServiceUrl, StockServiceUrl, UserServiceUrl } from '@/domain/services'
 import { inTransaction } from '@/server/db/connection'
 import { categoryRecords } from '@/server/db/master-records'
 import { categories } from '@/server/db/tables/master-data'
@@ -14,10 +14,11 @@ import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks, type Books } from '@/server/testing/books'
 import { addGoods } from '@/server/testing/goods'
 import { lineOf, trading } from '@/server/testing/orders'
-import { itemRequest, saved, writeOffRequest } from '@/server/testing/write-offs'
+import { itemRequest, listOf, saved, writeOffRequest } from '@/server/testing/write-offs'
 import { NO_RIGHT } from '../access'
 import { findBills } from '../bills'
 import { clearBook } from '../book-data'
+import { firstWarehouse, ownGoodsOf } from '../catalogue'
 import { openBalance } from '../open-items'
 import { chooseDefaultSource, shareGoodsWith } from '../settings'
 import { billsOfDocument } from '../settlements'
@@ -191,8 +192,23 @@ test('someone who is not sent prices keeps the stored ones, and needs each right
     await expect(attempt(id)).rejects.toThrow(NO_RIGHT)
 })
 
-test('a book sells from the stock that another shares with it, for as long as it does', async () => {
-  const { books, book, screws } = await shop()
+test('revoking a return undoes the offset of its negative debt against the sale', async () => {
+  const { books, book, screws, money, trade } = await shop()
+  const sale = await trade.complete('sale', [lineOf(screws, 10, 10)])
+  const given = await trade.saveReturn(sale, [2])
+  await trade.pay(given)
+  const debtOf = (id: number) => Number(billsOfDocument(book, id)[0]?.id)
+  const offset = { cancellation_type: ITEM_KIND.Receive_Debt, data_id: debtOf(given), ...listOf([[debtOf(sale), 20]]) }
+  await saved(books, { action: 'MinusHGCancellation', ...offset })
+  await trade.revoke(given)
+  expect(money().receivable).toBe('100.00')
+  await trade.remove(given)
+  await trade.revoke(sale)
+  expect(findBills(book)).toEqual([])
+})
+
+/** A second book of the company. */
+async function branchOf(books: Books) {
   const owner = await addBook(books.owner)
   const idOf = (name: string) => Number(categoryRecords.all(owner.book, eq(categories.name, name))[0]?.id)
   const { customerId } = await owner.ok('CustomerService.ashx', {
@@ -200,7 +216,12 @@ test('a book sells from the stock that another shares with it, for as long as it
     customer_name: '丙',
     customer_type: idOf('客户'),
   })
-  const branch = trading({ owner, customer: customerId, cash: 0, subject: idOf })
+  return { owner, branch: trading({ owner, customer: customerId, cash: 0, subject: idOf }) }
+}
+
+test('a book sells from the stock that another shares with it, for as long as it does', async () => {
+  const { books, book, screws } = await shop()
+  const { owner, branch } = await branchOf(books)
   const lines = [lineOf(screws, 5, 4)]
   await expect(branch.save('sale', lines)).rejects.toThrow('产品不存在')
   await expect(trading(await openBooks(server)).save('sale', lines)).rejects.toThrow('产品不存在')
@@ -213,8 +234,31 @@ test('a book sells from the stock that another shares with it, for as long as it
   const deletion = { action: 'DeleteBookWithVerificationCode', ...(await confirmed(owner, book.id)) } as const
   expect(await owner.refused(UserServiceUrl, deletion)).toContain('使用了该账套的产品')
 
+  const warehouse_id = firstWarehouse(ownGoodsOf(owner.book)).id
+  const pickWarehouse = () => owner.refused(StockServiceUrl, { action: 'GetSalesInfo', salesId: sale, warehouse_id })
+  chooseDefaultSource(owner.book, null)
+  expect(await pickWarehouse()).toContain('改回产品共享的默认账套')
   shareGoodsWith(book, [])
+  expect(await pickWarehouse()).toContain('共享已结束')
   await expect(branch.revoke(sale)).rejects.toThrow('共享已结束')
+})
+
+test('what a deleted book sold stays sold, and does not keep the goods from being cleared', async () => {
+  const { books, book, screws, trade } = await shop()
+  const { owner, branch } = await branchOf(books)
+  shareGoodsWith(book, [owner.book.id])
+  chooseDefaultSource(owner.book, book.id)
+  await trade.complete('purchase', [lineOf(screws, 10, 2)])
+  await branch.complete('sale', [lineOf(screws, 25, 4)])
+  const deletion = {
+    action: 'DeleteBookWithVerificationCode',
+    ...(await confirmed(books.owner, owner.book.id)),
+  } as const
+  await books.owner.ok(UserServiceUrl, deletion)
+  const clear = (...titles: string[]) => inTransaction(book.db, () => clearBook(books.owner.caller, titles))
+  expect(() => clear('进销存单据')).toThrow('库存不足，默认仓库现有5')
+  clear('进销存单据', '产品')
+  expect(screws.figures().stock).toBe('0')
 })
 
 test('orders are cleared with their movements, and leave their money as ordinary bills', async () => {

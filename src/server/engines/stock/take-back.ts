@@ -19,7 +19,11 @@ function variantsMoved(goods: GoodsBook, where: Condition): Restated[] {
     .where(where)
     .groupBy(sql`+${movements.variantId}`)
     .all()
-    .map(({ firstId, ...each }) => ({ ...each, fromId: firstId ?? 0, firstReceiptId: firstReceiptOf(goods, each.variantId) }))
+    .map(({ firstId, ...each }) => ({
+      ...each,
+      fromId: firstId ?? 0,
+      firstReceiptId: firstReceiptOf(goods, each.variantId),
+    }))
 }
 
 /** A serial can go back only from the end of its history. */

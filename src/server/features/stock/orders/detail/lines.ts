@@ -8,6 +8,7 @@ import type { Caller } from '@/server/engines/access'
 import {
   describeGoods,
   goodsNamedBy,
+  goodsPickedFor,
   inLineUnit,
   lookUpGoods,
   priceFilter,
@@ -23,7 +24,7 @@ export function describeLines(caller: Caller, order: Order, warehouseId: number 
   const { book, origin } = caller
   const goods = goodsNamedBy(book, order)
   const isReached = stillReaches(book, order)
-  const asked = warehouseRecords.getOptional(goods, warehouseId)
+  const asked = warehouseId ? warehouseRecords.get(goodsPickedFor(book, order), warehouseId) : undefined
   const sent = { sale: priceFilter(caller, 'sale'), purchase: priceFilter(caller, 'purchase') }
   const { prices } = traitsOf(order)
   const own = sent[prices]
