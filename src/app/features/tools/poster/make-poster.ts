@@ -4,9 +4,10 @@ import { createMeasure, decodePicture, renderDrawing } from '@/app/platform/devi
 import { webAddress } from '@/app/platform/device/links'
 import { storage } from '@/app/platform/storage'
 import { isImageFile } from '@/domain/attachments'
+import type { OrderSheet } from '@/domain/order-sheet'
 import type { Attachment } from '@/protocol/company/attachments'
 import type { BillInfo } from '@/protocol/finance/bill-detail'
-import { layOutOrder, type OrderSheet } from './layout/order'
+import { layOutOrder } from './layout/order'
 import { layOutVoucher } from './layout/voucher'
 import { VOUCHERS } from './vouchers'
 

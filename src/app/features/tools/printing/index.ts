@@ -2,7 +2,6 @@ export { printAssetLabel, printLabel, printLabelAsReceipt, printThermalOrder } f
 export type { AssetLabel } from './layouts/asset-label'
 export type { GoodsLabel } from './layouts/goods-label'
 export type { LabelJob } from './layouts/measures'
-export type { ReceiptLine, ReceiptOrder } from './layouts/order-receipt'
 export { getPrinterState, isPrinterReady, registerPrinterCallbacks } from './link/state'
 export { beginAssetLabels, printGoodsLabels, printOrderReceipt } from './runs'
 export { getPrintMode, loadAssetLabelTemplate, loadLabelTemplate } from './templates'

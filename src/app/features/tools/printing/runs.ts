@@ -3,10 +3,10 @@ import { showConfirm, showResult, showToast, showUnderWay } from '@/app/platform
 import { navigateTo } from '@/app/platform/navigation'
 import { pause } from '@/app/platform/pause'
 import { storage } from '@/app/platform/storage'
+import type { OrderSheet } from '@/domain/order-sheet'
 import { printAssetLabel, printLabel, printLabelAsReceipt, printThermalOrder } from './jobs'
 import type { AssetLabel } from './layouts/asset-label'
 import type { GoodsLabel } from './layouts/goods-label'
-import type { ReceiptOrder } from './layouts/order-receipt'
 import { log } from './link/log'
 import { isPrinterReady } from './link/state'
 import type { JobCallbacks } from './link/writer'
@@ -22,7 +22,7 @@ function failureOf<Subject>(job: (subject: Subject, callbacks: JobCallbacks) => 
 }
 
 /** Without a printer, this opens the page where one is connected. */
-export async function printOrderReceipt(order: ReceiptOrder): Promise<void> {
+export async function printOrderReceipt(order: OrderSheet): Promise<void> {
   if (!isPrinterReady()) return void navigateTo('erpPrintManage')
   if (getPrintMode() === 'label') return showToast('请切换打印模式为小票打印', WRONG_MODE_MS)
   showUnderWay('正在打印...', PRINT_NOTICE_MS)

@@ -1,37 +1,9 @@
 /** The poster of a sales or purchase order: its head, a table of products, totals, and the two parties. */
 import type { Drawing, TextShape } from '@/app/platform/device/drawing'
+import type { OrderSheet, SheetLine } from '@/domain/order-sheet'
 import { m_isEmptyStr, m_isEmptyValue } from '@/domain/values'
 import { CENTRE, INK, LEFT, RIGHT, rule, sheet, stack, TITLE, type Block, type BlockAt } from './sheet'
 import { wrapTextByWidth } from './wrapping'
-
-/** Prices and amounts are ready texts, "***" where the user may not see them. */
-interface OrderProduct {
-  product_name?: string
-  goods_name?: string
-  price_include_tax?: string
-  quantity?: string | number
-  num?: string | number
-  unit?: string
-  amount_include_tax?: string
-}
-
-export interface OrderSheet {
-  title?: string
-  order_no?: string
-  order_date?: string
-  customer?: string
-  product_list?: readonly OrderProduct[]
-  total_qty?: string | number
-  total_qty_label?: string
-  total_amount?: string
-  total_amount_label?: string
-  remark?: string
-  customer_name?: string
-  customer_mobile?: string
-  customer_address?: string
-  company_name?: string
-  company_mobile?: string
-}
 
 type Rows = Record<string, string | undefined>
 
@@ -82,12 +54,12 @@ function columnHeads(y: number): Block {
   }
 }
 
-function productRow(product: OrderProduct): BlockAt {
+function productRow(product: SheetLine): BlockAt {
   const small = { size: 18, color: INK.soft }
   return wrappedRow(product.product_name || product.goods_name || '', COLUMN.name, 219, [
-    { ...small, text: product.price_include_tax || '0.00', x: COLUMN.price },
+    { ...small, text: String(product.price_include_tax || '0.00'), x: COLUMN.price },
     { ...small, text: `${product.quantity || product.num || 0}${product.unit ?? ''}`, x: COLUMN.quantity },
-    { ...BODY, text: product.amount_include_tax || '0.00', x: RIGHT, align: 'right', stroke: 1 },
+    { ...BODY, text: String(product.amount_include_tax || '0.00'), x: RIGHT, align: 'right', stroke: 1 },
   ])
 }
 

@@ -1,45 +1,11 @@
 /** The receipt of a sales or purchase order. */
 import { decimal, parseDecimal, toMoney } from '@/domain/money'
+import type { Figure, OrderSheet, SheetLine } from '@/domain/order-sheet'
 import { m_isEmptyValue } from '@/domain/values'
 import { DEFAULT_TEMPLATES, type RECEIPT_PARTS, type ReceiptTemplate } from '../templates'
 import { receiptPaper } from './measures'
 import { orderTable, type TableLine } from './order-table'
 import { JUSTIFIED, receiptRoll } from './receipt-roll'
-
-/** A price or an amount may also be the mask "***". */
-type Figure = string | number
-
-export interface ReceiptLine {
-  product_name?: string
-  goods_name?: string
-  price_include_tax?: Figure
-  sale_price?: Figure
-  price?: Figure
-  quantity?: Figure
-  num?: Figure
-  qty?: Figure
-  unit?: string
-  amount_include_tax?: Figure
-  amount?: Figure
-}
-
-export interface ReceiptOrder {
-  title?: string
-  order_no?: string
-  order_date?: string
-  customer?: string
-  product_list?: readonly ReceiptLine[]
-  total_qty?: Figure
-  total_qty_label?: string
-  total_amount?: string
-  total_amount_label?: string
-  remark?: string
-  customer_name?: string
-  customer_mobile?: string
-  customer_address?: string
-  company_name?: string
-  company_mobile?: string
-}
 
 type Caption = [part: keyof typeof RECEIPT_PARTS, label: string, value: Figure | undefined]
 
@@ -49,7 +15,7 @@ const DOTS_BETWEEN_LINES = 15
 
 const money = (figure: Figure = 0) => (parseDecimal(figure) ? toMoney(figure) : String(figure))
 
-function tableLineOf(line: ReceiptLine): TableLine {
+function tableLineOf(line: SheetLine): TableLine {
   return {
     name: line.product_name || line.goods_name || '',
     price: money(line.price_include_tax || line.sale_price || line.price || 0),
@@ -59,7 +25,7 @@ function tableLineOf(line: ReceiptLine): TableLine {
 }
 
 /** The lines around the table that `content` asks for and the order can fill, in their groups. */
-export function captionsOf(order: ReceiptOrder, content: readonly string[]) {
+export function captionsOf(order: OrderSheet, content: readonly string[]) {
   const filled = (...captions: Caption[]) =>
     captions
       .filter(([part, , value]) => content.includes(part) && !m_isEmptyValue(value))
@@ -86,7 +52,7 @@ export function captionsOf(order: ReceiptOrder, content: readonly string[]) {
 }
 
 /** A template that names no part prints them all. */
-export function orderReceipt(order: ReceiptOrder, template: Partial<ReceiptTemplate>): number[] {
+export function orderReceipt(order: OrderSheet, template: Partial<ReceiptTemplate>): number[] {
   const defaults = DEFAULT_TEMPLATES.blz_print_template_thermal
   const content = template.content?.length ? template.content : defaults.content
   const { columns, isWide } = receiptPaper(template.width)

@@ -1,7 +1,7 @@
 /** What the previews show and the test prints print. */
+import type { OrderSheet } from '@/domain/order-sheet'
 import type { AssetLabel } from '../layouts/asset-label'
 import type { GoodsLabel } from '../layouts/goods-label'
-import type { ReceiptOrder } from '../layouts/order-receipt'
 
 export const SAMPLE_GOODS = {
   name: '测试商品',
@@ -47,4 +47,4 @@ export const SAMPLE_ORDER = {
     },
     { product_name: SAMPLE_NAMES.other, price_include_tax: 20, quantity: 3, unit: '箱', amount_include_tax: 60 },
   ],
-} satisfies ReceiptOrder
+} satisfies OrderSheet
