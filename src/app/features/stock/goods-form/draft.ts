@@ -121,7 +121,8 @@ export const isSingle = (draft: Draft) => draft.spec_mode === SPEC_MODE.Single
 export const hasStock = (draft: Draft) => m_isBigZero(draft.stock_count)
 export const optionsInUse = (draft: Draft) => (isSingle(draft) ? draft.spec_options.slice(0, 1) : draft.spec_options)
 export const nameOf = (draft: Draft, option: Option) => (isSingle(draft) ? draft.single_spec_name : option.spec_names)
-export const unitsOf = (draft: Draft) => unitConfigs({ ...draft, unit: draft.unit?.name ?? '' })
+export const unitsOf = ({ unit, is_multi_unit, vice_unit_list }: Draft) =>
+  unitConfigs({ unit: unit?.name ?? '', is_multi_unit, vice_unit_list })
 
 /** Each combination takes the option of the same items, else one with its names that nothing else has taken. */
 function optionsFor(combinations: readonly Combination[], present: readonly Option[]): Option[] {
