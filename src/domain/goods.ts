@@ -13,6 +13,13 @@ export type UnitSuffix = (typeof UNIT_SUFFIXES)[number]
 export const MAIN_SLOT = 0
 export const MAX_VICE_UNITS = UNIT_SUFFIXES.length - 1
 export const MAX_SPEC_GROUPS = 2
+export const MAX_VARIANTS = 400
+
+/** Every combination of the groups' items is a variant. */
+export function problemOfVariantCount(groups: readonly { item: readonly unknown[] }[]): string | undefined {
+  const count = groups.reduce((product, { item }) => product * item.length, 1)
+  return count > MAX_VARIANTS ? `规格不能超过${MAX_VARIANTS}个` : undefined
+}
 
 export const PRESET_NUMBERS = [1, 2, 3, 4, 5] as const
 export type PresetNumber = (typeof PRESET_NUMBERS)[number]

@@ -3,6 +3,7 @@ import { z } from 'zod'
 import { M_PRODUCT_TYPE } from '@/domain/codes'
 import {
   MAX_SPEC_GROUPS,
+  MAX_VARIANTS,
   MAX_VICE_UNITS,
   PRESET_NUMBERS,
   SALE_STATUS,
@@ -34,7 +35,6 @@ import {
 import { sortNumber } from '../master-data/records'
 import { goodsLineFields, serialCodes, type LineGoods, type ViceUnitRow } from './lines'
 
-export const MAX_VARIANTS = 400
 const MAX_COMPONENTS = 200
 
 type Bit = '0' | '1'

@@ -38,6 +38,7 @@ CREATE TABLE `products` (
 	`code` text DEFAULT '' NOT NULL,
 	`class_id` integer,
 	`unit_id` integer,
+	`unit_since` integer DEFAULT 0 NOT NULL,
 	`has_serials` integer DEFAULT false NOT NULL,
 	`is_multi_spec` integer DEFAULT false NOT NULL,
 	`warns_of_stock` integer DEFAULT false NOT NULL,

@@ -69,6 +69,8 @@ export const products = sqliteTable(
     classId: integer().references(() => goodsClasses.id),
     /** The main unit, in which stock is counted. Only a service may lack one. */
     unitId: integer().references(() => units.id),
+    /** An id drawn when the main unit was last changed: lines and movements with a lower one count in another unit. */
+    unitSince: integer().notNull().default(0),
     hasSerials: flag(),
     isMultiSpec: flag(),
     warnsOfStock: flag(),

@@ -9,7 +9,7 @@ import { variants, type Offer, type Product, type Variant } from '@/server/db/ta
 import { addressOf } from '../attachments'
 import { defineHook } from '../hooks'
 import type { GoodsBook } from './goods-book'
-import { nameOfVariant, offerOf, productRecords, variantRecords } from './records'
+import { isService, nameOfVariant, offerOf, productRecords, variantRecords } from './records'
 import { describeViceUnit, unitsOf, type ProductUnit } from './units'
 
 /** The `goodsColumns` of a line. */
@@ -82,6 +82,18 @@ export function resolveGoods(goods: GoodsBook, posted: PostedGoods, former?: Sto
     unitsOf(goods, product).find(({ name }) => name === unitName) ?? refuse(`“${product.name}”没有单位“${unitName}”`)
   const stored = { productId, variantId: variant.id, unitName, ratio, allowsDecimal }
   return { stored, product, variant, offer: offerOf(goods, variant.id, slot) }
+}
+
+/**
+ * Before goods go back the way that an earlier line or movement took them. In a retired spec nobody could see or sell
+ * them, and after a change of the main unit its quantity means something else.
+ */
+export function refuseOutdated(goods: GoodsBook, { id, variantId }: { id: number; variantId: number }, verb: string) {
+  const { productId, isRetired } = variantRecords.get(goods, variantId)
+  const product = productRecords.get(goods, productId)
+  const fault = (what: string) => refuse(`${nameOfVariant(goods, variantId)}${what}`)
+  if (isRetired) fault(`的规格已删除，不能${verb}，请先加回该规格`)
+  if (id < product.unitSince && !isService(product)) fault(`之后更换了主单位，不能${verb}`)
 }
 
 export function inMainUnit({ ratio }: Pick<StoredGoods, 'ratio'>, quantity: Quantity): Quantity {

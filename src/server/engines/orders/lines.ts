@@ -20,6 +20,7 @@ import {
   isSentPrices,
   isService,
   lookUpGoods,
+  refuseOutdated,
   resolveGoods,
   type GoodsBook,
 } from '../catalogue'
@@ -54,6 +55,7 @@ function draftLine({ caller, goods, type, formers, sources }: Setting, posted: P
   const former = posted.id ? (formers.get(posted.id) ?? refuse(STALE)) : undefined
   formers.delete(posted.id ?? 0)
   const source = sources && (sources.get(posted.refund_product_id ?? 0) ?? refuse('退货产品不属于原单'))
+  if (source) refuseOutdated(goods, source, '退货')
   const resolved = source ? lookUpGoods(goods, source) : resolveGoods(goods, posted, former)
   const { stored } = resolved
   const { quantity } = posted

@@ -6,7 +6,14 @@ import { refuse } from '@/server/db/refusal'
 import { countRows } from '@/server/db/search'
 import { warehouses } from '@/server/db/tables/catalogue'
 import { levels, movements, serialFlows, serials } from '@/server/db/tables/stock'
-import { goodsOpenTo, nameOfVariant, productRecords, type GoodsBook, type NamesGoods } from '../catalogue'
+import {
+  goodsOpenTo,
+  nameOfVariant,
+  productRecords,
+  refuseOutdated,
+  type GoodsBook,
+  type NamesGoods,
+} from '../catalogue'
 import { repointForeignKeys } from '../merging'
 import { firstReceiptOf, holdingOf, restate, type Holding, type Restated } from './ledger'
 import { allowsNegativeStock, refuseShortage } from './move'
@@ -75,8 +82,12 @@ export function takeBackMovements(book: Book, goods: GoodsBook, condition: Condi
 /** Refuses when one of its serials has moved on, or when a warehouse would fall below zero and may not. */
 export function takeBack(book: Book, document: NamesGoods & { id: number }): void {
   const ofDocument = eq(movements.documentId, document.id)
-  if (book.db.select({ id: movements.id }).from(movements).where(ofDocument).get())
-    takeBackMovements(book, goodsOpenTo(book, document), ofDocument)
+  const { id, variantId } = movements
+  const moved = book.db.select({ id, variantId }).from(movements).where(ofDocument).all()
+  if (moved.length === 0) return
+  const goods = goodsOpenTo(book, document)
+  for (const movement of moved) refuseOutdated(goods, movement, '撤销')
+  takeBackMovements(book, goods, ofDocument)
 }
 
 /** Hands everything that names one warehouse to another, and removes it. No total changes. */

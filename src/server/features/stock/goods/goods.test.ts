@@ -32,6 +32,7 @@ type Search = RequestOf<typeof goodsActions.GetProductList>
 type Operation = 'DeleteProduct' | 'RecoveryProduct' | 'DeleteProductEntirely'
 
 const SAVED = 'saved'
+const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTU']
 const group = (name: string, ...items: string[]) => ({ name, item: items.map((each) => ({ name: each })) })
 
 function catalogueSeenBy(member: Member) {
@@ -137,6 +138,13 @@ const withoutColour =
     spec_options: spec_options.filter(({ spec_names }) => !spec_names.startsWith(colour)),
   })
 
+const withColour =
+  (name: string, option?: object) =>
+  ({ spec_list: [colours, sizes], spec_options }: ProductInfo) => ({
+    spec_list: [{ ...colours, item: [...(colours?.item ?? []), { name }] }, sizes],
+    spec_options: [...spec_options, { spec_names: `${name}+M`, ...option }],
+  })
+
 const withFirstOption =
   (changes: object) =>
   ({ spec_options: [option, ...others] }: ProductInfo) => ({ spec_options: [{ ...option, ...changes }, ...others] })
@@ -228,15 +236,47 @@ test('a waiting line holds its spec and unit; a finished one has its spec retire
   expect(await edit(shirt, withoutColour('白'))).toBe(SAVED)
   await expect(trade.save('sale', [lineOf(inPacks, 1, 300)])).rejects.toThrow('规格已变更')
 
-  await edit(shirt, ({ spec_list: [colours, sizes], spec_options }) => ({
-    spec_list: [{ ...colours, item: [...(colours?.item ?? []), { name: '白' }] }, sizes],
-    spec_options: [...spec_options, { spec_names: '白+M' }],
-  }))
+  await edit(shirt, withColour('白'))
   expect((await info(shirt)).spec_options[2]?.id).toBe(white?.id)
 
   await operate('DeleteProduct', shirt)
   expect(await operate('DeleteProductEntirely', shirt)).toContain('不能彻底删除')
   expect((await info(shirt)).stock_count).toBe('10')
+})
+
+test('goods cannot come back into a spec that was dropped, or be counted in a main unit chosen since', async () => {
+  const shop = await openShop()
+  const { owner, shirt, edit, lineFor, units } = shop
+  const trade = trading(shop)
+  async function sellOut(goods: Parameters<typeof lineOf>[0]) {
+    await trade.complete('purchase', [lineOf(goods, 2, 100)])
+    return trade.complete('sale', [lineOf(goods, 2, 300)])
+  }
+
+  const ofWhite = await sellOut(await lineFor(2))
+  await edit(shirt, withoutColour('白'))
+  await expect(trade.saveReturn(ofWhite, [1])).rejects.toThrow('规格已删除，不能退货')
+  await expect(trade.revoke(ofWhite)).rejects.toThrow('规格已删除，不能撤销')
+  await edit(shirt, withColour('白'))
+  await trade.revoke(ofWhite)
+
+  const water = addGoods(owner, '矿泉水', { unit: '箱' })
+  const inCrates = await sellOut(water)
+  expect(await edit(water.productId, () => ({ unit_id: units.件 }))).toBe(SAVED)
+  await expect(trade.saveReturn(inCrates, [1])).rejects.toThrow('更换了主单位，不能退货')
+  await expect(trade.revoke(inCrates)).rejects.toThrow('更换了主单位，不能撤销')
+  const inPieces = await sellOut({ line: { ...water.line, unit: '件' } })
+  await edit(water.productId)
+  await trade.revoke(inPieces)
+  expect(water.figures().stock).toBe('2')
+})
+
+test('an initial entry typed for a spec that comes back is not mistaken for its old one', async () => {
+  const shop = await openShop()
+  const { shirt, edit, lineFor, entry } = shop
+  await trading(shop).complete('sale', [lineOf(await lineFor(0), 10, 50)])
+  await edit(shirt, withoutColour('黑'))
+  expect(await edit(shirt, withColour('黑', { init_set_list: [entry(10)] }))).toContain('初始库存已录入')
 })
 
 test('a faulty product is refused with its cause, and nothing of it is kept', async () => {
@@ -260,6 +300,7 @@ test('a faulty product is refused with its cause, and nothing of it is kept', as
     [specs([group('颜色', '红')]), '请先添加规格'],
     [specs([group('颜色', '红', '红')], '红'), '规格项“红”重复'],
     [specs([group('颜色', '红')], '红', '红'), '规格“红”重复'],
+    [specs([group('长', ...LETTERS), group('宽', ...LETTERS)], 'A+A'), '规格不能超过400个'],
     [{ spec_options: [{}, {}] }, '只能有一个规格'],
     [{ spec_options: [taken] }, '已被“T恤（黑+M）”使用'],
     [{ spec_options: [{ sale_price: '-1' }] }, '产品售价不正确'],

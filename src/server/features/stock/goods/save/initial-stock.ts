@@ -17,7 +17,7 @@ export function saveInitialStock(caller: Caller, goods: GoodsBook, product: Prod
   const stored = initialMovementsOf(goods, product.id)
   const [{ allowsDecimal }] = unitsOf(goods, product)
 
-  const moves = specs.flatMap(({ variantId, option }) => {
+  const moves = specs.flatMap(({ variantId, option, isRevived }) => {
     const booked = stored.filter((movement) => movement.variantId === variantId)
     const filled = new Set<number>()
     return option.init_set_list.flatMap((entry): Move[] => {
@@ -26,7 +26,7 @@ export function saveInitialStock(caller: Caller, goods: GoodsBook, product: Prod
         refuse(`${nameOfVariant(goods, variantId)}在${warehouseRecords.get(goods, warehouseId).name}的初始${what}`)
       // Merging warehouses can leave a pair with several.
       const there = booked.filter((movement) => movement.warehouseId === warehouseId)
-      if (there.some((movement) => movement.quantity.eq(quantity))) return []
+      if (!isRevived && there.some((movement) => movement.quantity.eq(quantity))) return []
       if (there.length > 0) fault('库存已录入，不能修改')
       if (filled.has(warehouseId)) fault('库存重复')
       if (!allowsDecimal && !isWhole(quantity)) fault('库存必须是整数')

@@ -56,7 +56,8 @@ export function saveProduct(caller: Caller, goods: GoodsBook, form: ProductForm)
   const stored = productRecords.getOptional(goods, form.productId)
   checkKind(form, stored)
   const { groups, specs: posted } = specsOf(form, stored?.specGroups ?? [], () => nextId(goods.db))
-  const values = { ...ownValues(goods, form), specGroups: groups }
+  const changesUnit = stored && stored.unitId !== form.unit_id
+  const values = { ...ownValues(goods, form), specGroups: groups, ...(changesUnit && { unitSince: nextId(goods.db) }) }
   const viceUnits = postedViceUnits(goods, form)
   const locks = stored ? locksOn(goods, stored) : undefined
   locks?.checkChanges(form, viceUnits)

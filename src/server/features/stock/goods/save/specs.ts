@@ -1,6 +1,6 @@
 /** From the spec groups and options of a form to those that are stored. Groups and items keep their ids. */
-import type { StoredSpecGroup } from '@/domain/goods'
-import { MAX_VARIANTS, postedOption, type PostedOption, type ProductForm } from '@/protocol/stock/goods'
+import { problemOfVariantCount, type StoredSpecGroup } from '@/domain/goods'
+import { postedOption, type PostedOption, type ProductForm } from '@/protocol/stock/goods'
 import { refuse } from '@/server/db/refusal'
 import { pair, refuseRepeats } from './pairing'
 
@@ -56,7 +56,8 @@ function checkGroups(groups: PostedGroup[]): void {
     '规格',
     groups.map(({ name }) => name),
   )
-  if (groups.reduce((count, { item }) => count * item.length, 1) > MAX_VARIANTS) refuse(`规格不能超过${MAX_VARIANTS}个`)
+  const excess = problemOfVariantCount(groups)
+  if (excess) refuse(excess)
 }
 
 function severalSpecs({ spec_list, spec_options }: ProductForm, stored: StoredSpecGroup[], newId: () => number): Specs {

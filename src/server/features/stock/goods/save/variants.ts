@@ -10,6 +10,8 @@ import type { Spec } from './specs'
 
 export interface SavedSpec extends Spec {
   variantId: number
+  /** It was retired until now, so the form knew nothing of its history. */
+  isRevived: boolean
 }
 
 /** One that documents or assemblies name is retired instead, and gives up its barcodes. */
@@ -46,6 +48,6 @@ export function saveVariants(goods: GoodsBook, product: Product, specs: Spec[], 
     const { id } = variant
       ? variantRecords.update(goods, variant, values)
       : variantRecords.insert(goods, { ...values, productId: product.id })
-    return { ...spec, variantId: id }
+    return { ...spec, variantId: id, isRevived: variant?.isRetired ?? false }
   })
 }
