@@ -4,14 +4,15 @@
  */
 import Big from 'big.js'
 import { and, desc, eq, gte, isNotNull, lt } from 'drizzle-orm'
-import { toCents } from '@/domain/money'
-import { NO_QUANTITY, sumQuantities, toPrice, type Price, type Quantity } from '@/domain/quantity'
+import { MAX_CENTS, toCents, type Cents } from '@/domain/money'
+import { NO_QUANTITY, QUANTITY_LIMIT, sumQuantities, toPrice, type Price, type Quantity } from '@/domain/quantity'
 import { averageWith, STOCK_RELATIONS } from '@/domain/stock'
 import { perDatabase } from '@/server/db/connection'
 import { toSteps } from '@/server/db/quantities'
+import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
 import { levels, movements, stocks, type Movement } from '@/server/db/tables/stock'
-import { offerOf, type GoodsBook } from '../catalogue'
+import { nameOfVariant, offerOf, type GoodsBook } from '../catalogue'
 
 export interface Holding {
   quantity: Quantity
@@ -100,6 +101,11 @@ export function averageCostOf(goods: GoodsBook, variantId: number): Price {
   return holdingOf(goods, variantId).average ?? catalogueCost(goods, variantId)
 }
 
+function valueOf(goods: GoodsBook, variantId: number, quantity: Quantity, cost: Price): Cents {
+  const value = toCents(quantity.times(cost))
+  return Math.abs(value) > MAX_CENTS ? refuse(`${nameOfVariant(goods, variantId)}的库存金额过大`) : value
+}
+
 /** A line may have left in several movements, each at the average of its day. */
 function costOfSource({ db }: GoodsBook, { id, sourceLineId }: Facts): Price | null {
   const left = queries(db).ofLine.all({ lineId: sourceLineId, id })
@@ -122,7 +128,7 @@ export function advance(goods: GoodsBook, holding: Holding, movement: Facts, ass
   holding.quantity = holding.quantity.plus(quantity)
   const warehouseAfter = quantity.plus(holding.byWarehouse.get(warehouseId) ?? 0)
   holding.byWarehouse.set(warehouseId, warehouseAfter)
-  const value = toCents(quantity.times(cost))
+  const value = valueOf(goods, variantId, quantity, cost)
   return { cost, value, warehouseAfter, stockAfter: holding.quantity, averageAfter: holding.average }
 }
 
@@ -131,7 +137,9 @@ export function storeHolding(goods: GoodsBook, { productId, variantId }: Stocked
   const { setStock, setLevel } = queries(goods.db)
   const cost = holding.average ?? catalogueCost(goods, variantId)
   const rowOf = (quantity: Quantity) => {
-    return { bookId: goods.id, productId, variantId, quantity: toSteps(quantity), value: toCents(quantity.times(cost)) }
+    if (quantity.abs().gte(QUANTITY_LIMIT)) refuse(`${nameOfVariant(goods, variantId)}的库存数量过大`)
+    const value = valueOf(goods, variantId, quantity, cost)
+    return { bookId: goods.id, productId, variantId, quantity: toSteps(quantity), value }
   }
   setStock.run({ ...rowOf(holding.quantity), average: holding.average })
   for (const [warehouseId, quantity] of holding.byWarehouse) setLevel.run({ ...rowOf(quantity), warehouseId })

@@ -1,6 +1,5 @@
 /** Booking what a document moves. */
-import { MAX_CENTS, toCents } from '@/domain/money'
-import { NO_QUANTITY, QUANTITY_LIMIT, quantityText, type Price, type Quantity } from '@/domain/quantity'
+import { NO_QUANTITY, quantityText, type Price, type Quantity } from '@/domain/quantity'
 import { STOCK_RELATION, STOCK_RELATIONS, type StockRelation } from '@/domain/stock'
 import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
@@ -83,11 +82,6 @@ function bookMove({ book, user }: Membership, goods: GoodsBook, document: StockD
     createdAt: now(),
   }
   const movement: Movement = { ...facts, ...advance(goods, holding, facts) }
-  const { stockAfter, warehouseAfter, averageAfter, cost, value } = movement
-  if ([stockAfter, warehouseAfter].some((level) => level.abs().gte(QUANTITY_LIMIT))) fault('的库存数量过大')
-  if ([value, toCents(stockAfter.times(averageAfter ?? cost))].some((cents) => Math.abs(cents) > MAX_CENTS))
-    fault('的库存金额过大')
-
   insertMovement(book.db)(movement)
   storeHolding(goods, movement, holding)
   if (product.hasSerials) carrySerials(goods, movement, serials, move.source?.documentId)

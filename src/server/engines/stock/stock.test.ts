@@ -134,3 +134,13 @@ test('goods that were found before any receipt keep the catalogue price of that 
   sale.undo()
   expect(figures().worth).toBe('20.00')
 })
+
+test('a taking back cannot carry a quantity or a value past the limits that a booking keeps', async () => {
+  const { book, post } = await shop({ initial: { quantity: 1, cost: 99_999_999 } })
+  saveBookSettings(book, { sales_minus: 1 })
+  const cheap = post([Purchase, 900_000_000, at(0)])
+  const sale = post([Sale, 900_000_000])
+  expect(cheap.undo).toThrow('库存金额过大')
+  post([Purchase, 900_000_000, at(0)])
+  expect(sale.undo).toThrow('库存数量过大')
+})
