@@ -42,17 +42,15 @@ const orderLine = withCustomFields({
 })
 export type PostedOrderLine = z.output<typeof orderLine>
 
-const listOf = <Item>(item: z.ZodType<Item>, label: string, max: number) =>
+export const listOf = <Item>(item: z.ZodType<Item>, label: string, max: number) =>
   blankable(json(z.array(item, { error: `${label}不正确` }).max(max, `${label}过多`), label)).transform(
     (list) => list ?? [],
   )
 
 const region = listOf(text('配送地址', 50), '配送地址', 3)
 
-/** An other order's form has no delivery, contract or carriage, and leaves those out. */
-const orderFields = {
-  order_status: blankable(oneOf(Object.values(ORDER_STATE), '订单状态')),
-  order_mode: blankable(oneOf(Object.values(ORDER_MODE), '订单总额计算')),
+/** What heads every order, a custom one too. */
+export const orderHeadFields = {
   payee_id: id('来往单位'),
   payee_name: shownName,
   is_custom_no: flag(),
@@ -65,6 +63,15 @@ const orderFields = {
   department_name: shownName,
   channel_source_id: optionalId('渠道来源'),
   channel_source_name: shownName,
+  employee_list: listOf(z.object({ id: id('员工') }, { error: '关联员工不正确' }), '关联员工', MAX_STAFF),
+}
+export type OrderHeadForm = z.output<z.ZodObject<typeof orderHeadFields>>
+
+/** An other order's form has no delivery, contract or carriage, and leaves those out. */
+const orderFields = {
+  order_status: blankable(oneOf(Object.values(ORDER_STATE), '订单状态')),
+  order_mode: blankable(oneOf(Object.values(ORDER_MODE), '订单总额计算')),
+  ...orderHeadFields,
   warehouse_id: optionalId('仓库'),
   warehouse_name: shownName,
   carriage: blankable(unsignedMoney('运费')),
@@ -81,7 +88,6 @@ const orderFields = {
   customer_mobile: text('客户电话', 50),
   consignee: text('收货人', 100),
   consignee_mobile: text('收货人电话', 50),
-  employee_list: listOf(z.object({ id: id('员工') }, { error: '关联员工不正确' }), '关联员工', MAX_STAFF),
   product_data: postedLines(orderLine),
   ...attachmentFields,
 }

@@ -131,13 +131,17 @@ export interface SettlementPreview {
   offsetDetailList: { offset_amount: Money }[]
 }
 
-/** The bill lists of the other side are absent. */
-export interface OrderFinance extends SettlementPreview {
+/** Where an order's counterparty stands. */
+export interface OrderBalances {
   receivablepayable_balance: Money
   /** The counterparty's debts less this order's. */
   receivable_amount_pre: Money
   prereceivableprepayable_balance: Money
   query_time: string
+}
+
+/** The bill lists of the other side are absent. */
+export interface OrderFinance extends OrderBalances, SettlementPreview {
   relation_income_list?: BillRow[]
   relation_receivable_list?: BillRow[]
   relation_preReceivable_list?: BillRow[]
@@ -160,23 +164,27 @@ export interface OrderRelations {
   product_sn_flow: OrderSerial[]
 }
 
-/** An other order has no finance, and whoever only moves an order's goods is told none. */
-export interface OrderInfo extends OrderFacts, OrderDelivery, OrderRelations, AuditTrail, Partial<OrderFinance> {
-  order_mode: OrderMode
-  order_text: string
-  total_amount_text: Money
-  carriage: Money
-  currency_symbol: string
+/** What heads every order's detail, a custom one's too. An id of 0 is none. */
+export interface OrderHeadInfo {
   project_id: number
   project_name: string
   department_id: number
   department_name: string
   channel_source_id: number
   channel_source_name: string
+  employee_list: { id: number; real_name: string }[]
+}
+
+/** An other order has no finance, and whoever only moves an order's goods is told none. */
+export interface OrderInfo extends OrderFacts, OrderHeadInfo, OrderDelivery, OrderRelations, AuditTrail, Partial<OrderFinance> {
+  order_mode: OrderMode
+  order_text: string
+  total_amount_text: Money
+  carriage: Money
+  currency_symbol: string
   warehouse_id: number
   /** Of an other order that has moved: the warehouses that it moved in. */
   warehouse_name: string
-  employee_list: { id: number; real_name: string }[]
   user_name: string
   remark_print: string
   /** Of a sale; "***" without the right to it. */

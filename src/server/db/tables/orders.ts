@@ -151,15 +151,23 @@ export const orderLines = sqliteTable(
   ],
 )
 
-/** An order's staff count as its handlers. */
-export const orderStaff = sqliteTable(
-  'order_staff',
-  { bookId: bookId(), orderId: orderId(), employeeId: employeeId(), position: integer().notNull() },
-  (table) => [
-    primaryKey({ columns: [table.orderId, table.employeeId] }),
-    index('order_staff_employee').on(table.employeeId, table.orderId),
-  ],
-)
+/** An order's staff count as its handlers. Custom orders keep theirs in a table of the same shape. */
+export const staffTable = (name: string, order: () => AnySQLiteColumn) =>
+  sqliteTable(
+    name,
+    {
+      bookId: bookId(),
+      orderId: integer().notNull().references(order, { onDelete: 'cascade' }),
+      employeeId: employeeId(),
+      position: integer().notNull(),
+    },
+    (table) => [
+      primaryKey({ columns: [table.orderId, table.employeeId] }),
+      index(`${name}_employee`).on(table.employeeId, table.orderId),
+    ],
+  )
+
+export const orderStaff = staffTable('order_staff', () => orders.id)
 
 /** A sale and a purchase that belong together. The link adds nothing to any figure. */
 export const orderLinks = sqliteTable(

@@ -5,6 +5,7 @@
 export { auditedOrder } from './audited'
 export { cataloguePurchasePrice, costColumns } from './costs'
 export { orderConcluded, orderRevoked } from './events'
+export { describeHead, headOf, staffIn } from './head'
 export * from './kinds'
 export { directionOf, orderOperations, warehouseModuleOf, type OrderOperation } from './operations'
 export { payOrder } from './payment'

@@ -10,9 +10,11 @@ import { refuse } from '@/server/db/refusal'
 import { orderLines, orders, orderStaff, type Order, type OrderLine } from '@/server/db/tables/orders'
 import { dataScope, type Caller } from '../access'
 import { documentKind, getDocument } from '../documents'
+import { staffIn } from './head'
 
 export const orderRecords = bookRecords(orders, '订单')
 export const lineRecords = bookRecords(orderLines, '产品明细')
+export const orderStaffing = staffIn(orderStaff)
 
 export const traitsOf = ({ type }: Pick<Order, 'type'>) => ORDER_TYPES[type]
 
@@ -71,12 +73,6 @@ const queries = perDatabase((db) => ({
     .where(eq(orderLines.orderId, sql.placeholder('id')))
     .orderBy(orderLines.position)
     .prepare(),
-  staff: db
-    .select({ id: orderStaff.employeeId })
-    .from(orderStaff)
-    .where(eq(orderStaff.orderId, sql.placeholder('id')))
-    .orderBy(orderStaff.position)
-    .prepare(),
   returns: db
     .select()
     .from(orders)
@@ -90,10 +86,8 @@ export function linesOf({ db }: Book, { id }: { id: number }): OrderLine[] {
 }
 
 /** Employee ids, in the order in which they were chosen. */
-export function staffIdsOf({ db }: Book, { id }: { id: number }): number[] {
-  return queries(db)
-    .staff.all({ id })
-    .map((employee) => employee.id)
+export function staffIdsOf(book: Book, order: { id: number }): number[] {
+  return orderStaffing.of(book, order).map(({ id }) => id)
 }
 
 /** Every saved return, concluded or not. */

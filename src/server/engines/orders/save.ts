@@ -6,17 +6,16 @@ import type { OrderDelivery, OrderType } from '@/domain/orders'
 import { pickKeys } from '@/domain/records'
 import type { OrderForm } from '@/protocol/stock/order-entry'
 import { inBook, type Book } from '@/server/db/book'
-import { categoryRecords, counterpartyRecords, departmentRecords, projectRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
-import { categories } from '@/server/db/tables/master-data'
-import { orderLinks, orders, orderStaff, type Order } from '@/server/db/tables/orders'
+import { orderLinks, orders, type Order } from '@/server/db/tables/orders'
 import { employeeRecords, requireRight, type Caller } from '../access'
 import { requireOperation } from '../audit'
 import { goodsBookOf, goodsNamedBy, goodsOpenTo, warehouseRecords, type GoodsBook } from '../catalogue'
 import { beginSave, finishSave } from '../documents'
 import { bookSettings } from '../settings'
 import { conclude } from './conclusion'
-import { getOrder, ORDER_DOCUMENTS, orderRecords, staffIdsOf, traitsOf } from './kinds'
+import { headOf } from './head'
+import { getOrder, ORDER_DOCUMENTS, orderRecords, orderStaffing, staffIdsOf, traitsOf } from './kinds'
 import { checkedCents, draftLines, writeLines } from './lines'
 import { orderOperations } from './operations'
 import { submitFreeOrder } from './payment'
@@ -52,15 +51,8 @@ function deliveryOf(form: OrderForm): OrderDelivery {
 }
 
 function headerOf(book: Book, goods: GoodsBook, type: OrderType, form: OrderForm) {
-  const counterparty = counterpartyRecords.get(book, form.payee_id)
-  const channel = categoryRecords.getOptional(book, form.channel_source_id, eq(categories.kind, 'channel_source'))
   return {
-    name: form.order_name || counterparty.name + ORDER_TYPES[type].name,
-    date: form.date,
-    counterpartyId: counterparty.id,
-    projectId: projectRecords.getOptional(book, form.project_id)?.id ?? null,
-    departmentId: departmentRecords.getOptional(book, form.department_id)?.id ?? null,
-    channelId: channel?.id ?? null,
+    ...headOf(book, form, (counterparty) => counterparty + ORDER_TYPES[type].name),
     warehouseId: warehouseRecords.getOptional(goods, form.warehouse_id)?.id ?? null,
     remark: form.remark,
     printRemark: form.remark_print,
@@ -80,13 +72,6 @@ function usualStaffIds(book: Book, order: Order): number[] {
     .limit(2)
     .all()
   return last ? staffIdsOf(book, last).filter((id) => !employeeRecords.get(book, id).hasLeft) : []
-}
-
-function setStaff(book: Book, order: Order, staffIds: readonly number[]): void {
-  const staff = [...new Set(staffIds)].map((id) => employeeRecords.get(book, id))
-  const rows = staff.map(({ id }, position) => ({ bookId: book.id, orderId: order.id, employeeId: id, position }))
-  book.db.delete(orderStaff).where(eq(orderStaff.orderId, order.id)).run()
-  if (rows.length > 0) book.db.insert(orderStaff).values(rows).run()
 }
 
 function link(caller: Caller, order: Order, otherId: number): void {
@@ -154,7 +139,7 @@ export function saveOrder(caller: Caller, draft: OrderDraft, form: OrderForm): O
   else requireRight(caller, module, 'add')
 
   const order = writeOrder(caller, draft, form)
-  setStaff(book, order, stored || staffIds.length > 0 ? staffIds : usualStaffIds(book, order))
+  orderStaffing.set(book, order, stored || staffIds.length > 0 ? staffIds : usualStaffIds(book, order))
   if (linkedId && kind === ORDER_KIND.Order) link(caller, order, linkedId)
   finishSave(caller, ORDER_DOCUMENTS[type], order, stored ? '修改' : '新增', form)
 

@@ -1,33 +1,18 @@
 /** What every reply says of an order, in a list, in its detail or among another's relations. */
-import { eq, sql } from 'drizzle-orm'
 import { AUDIT_STATES } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
 import { ORDER_KIND } from '@/domain/orders'
 import { quantityText } from '@/domain/quantity'
 import type { OrderFacts } from '@/protocol/stock/orders'
 import type { Book } from '@/server/db/book'
-import { perDatabase } from '@/server/db/connection'
 import { counterpartyRecords } from '@/server/db/master-records'
-import { employees } from '@/server/db/tables/access'
-import { orderStaff, type Order } from '@/server/db/tables/orders'
-import { traitsOf } from '@/server/engines/orders'
+import type { Order } from '@/server/db/tables/orders'
+import { orderStaffing, traitsOf } from '@/server/engines/orders'
 
 const TRADE_STATES = { 1: '意向订单', 2: '已成交' }
 const OTHER_STATES = { 1: '草稿', 2: '已提交' }
 
-const staff = perDatabase((db) =>
-  db
-    .select({ id: employees.id, real_name: employees.name })
-    .from(orderStaff)
-    .innerJoin(employees, eq(employees.id, orderStaff.employeeId))
-    .where(eq(orderStaff.orderId, sql.placeholder('id')))
-    .orderBy(orderStaff.position)
-    .prepare(),
-)
-
-export function staffOf({ db }: Book, { id }: Order) {
-  return staff(db).all({ id })
-}
+export const staffOf = orderStaffing.of
 
 export function factsOf(book: Book, order: Order): OrderFacts {
   const { kind } = traitsOf(order)

@@ -6,7 +6,7 @@ import { decimal, fromCents, sumCents, toCents } from '@/domain/money'
 import type { OrderSide } from '@/domain/orders'
 import { m_getCategory } from '@/domain/values'
 import type { BillRow } from '@/protocol/finance/bill-list'
-import type { OrderFinance, SettlementPreview } from '@/protocol/stock/orders'
+import type { OrderBalances, OrderFinance, SettlementPreview } from '@/protocol/stock/orders'
 import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import type { Bill } from '@/server/db/tables/bills'
@@ -15,6 +15,11 @@ import { billRows, findBill } from '@/server/engines/bills'
 import { allocationsOf, openBalance } from '@/server/engines/open-items'
 import { billsOfDocument } from '@/server/engines/settlements'
 import { invoicesOnBills } from '@/server/features/finance/invoices'
+
+interface SettledDocument {
+  id: number
+  counterpartyId: number
+}
 
 const SIDES = {
   sales: {
@@ -63,29 +68,34 @@ function withAdvancesLeft(book: Book, use: BillRow): BillRow {
 }
 
 /** The bills are part of the document, so whoever reads it is told them, whatever their rights to bills. */
-export function financeOf(
-  caller: Caller,
-  document: { id: number; counterpartyId: number },
-  side: OrderSide,
-): OrderFinance {
-  const { book } = caller
+export function standingOf(book: Book, document: SettledDocument, side: OrderSide) {
   const { counterpartyId } = document
-  const { debt, advance, lists } = SIDES[side]
+  const { debt, advance } = SIDES[side]
   const owned = billsOfDocument(book, document.id, side)
   const counted = owned.filter(({ status }) => status !== AUDIT_STATUS.Pending)
-  const waiting = owned.filter(({ status }) => status === AUDIT_STATUS.Pending)
   const { payments, debts, uses } = sortedRows(book, side, counted)
   const owed = openBalance(book, debt, { counterpartyId })
-  const invoices = invoicesOnBills(book, counted)
-  return {
-    ...previewOf(book, side, waiting),
+  const balances: OrderBalances = {
     receivablepayable_balance: fromCents(owed),
     receivable_amount_pre: fromCents(owed - sumCents(debts.map(({ amount_balance }) => toCents(amount_balance)))),
     prereceivableprepayable_balance: fromCents(openBalance(book, advance, { counterpartyId })),
     query_time: now(),
+  }
+  return { owned, counted, balances, payments, debts, uses: uses.map((use) => withAdvancesLeft(book, use)) }
+}
+
+export function financeOf(caller: Caller, document: SettledDocument, side: OrderSide): OrderFinance {
+  const { book } = caller
+  const { lists } = SIDES[side]
+  const { owned, counted, balances, payments, debts, uses } = standingOf(book, document, side)
+  const waiting = owned.filter(({ status }) => status === AUDIT_STATUS.Pending)
+  const invoices = invoicesOnBills(book, counted)
+  return {
+    ...previewOf(book, side, waiting),
+    ...balances,
     [lists[0]]: payments,
     [lists[1]]: debts,
-    [lists[2]]: uses.map((use) => withAdvancesLeft(book, use)),
+    [lists[2]]: uses,
     is_need_invoice: bit(invoices.length > 0 || owned.some(({ needsInvoice }) => needsInvoice)),
     invoice_detail: invoices,
     invoice_detail_total_amount: fromCents(sumCents(invoices.map(({ amount }) => toCents(amount)))),

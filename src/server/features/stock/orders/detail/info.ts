@@ -5,7 +5,6 @@ import { fromCents } from '@/domain/money'
 import { ORDER_FAMILIES, ORDER_KIND, ORDER_STATE, STOCK_FLAG, type OrderFamily } from '@/domain/orders'
 import type { OrderInfo } from '@/protocol/stock/orders'
 import type { Book } from '@/server/db/book'
-import { categoryRecords, departmentRecords, projectRecords } from '@/server/db/master-records'
 import { warehouses } from '@/server/db/tables/catalogue'
 import { orders, type Order } from '@/server/db/tables/orders'
 import { movements } from '@/server/db/tables/stock'
@@ -15,6 +14,7 @@ import { goodsNamedBy, warehouseRecords } from '@/server/engines/catalogue'
 import { annexesOf, getDocument, readable, viewDocument } from '@/server/engines/documents'
 import {
   auditedOrder,
+  describeHead,
   ORDER_DOCUMENTS,
   ORDER_PROFIT,
   orderKindOf,
@@ -64,7 +64,7 @@ function warehousesMovedIn({ db }: Book, { id }: Order): string {
 }
 
 function headerOf(book: Book, order: Order) {
-  const { projectId, departmentId, channelId, warehouseId } = order
+  const { warehouseId } = order
   const movedIn = traitsOf(order).kind === ORDER_KIND.Other && warehousesMovedIn(book, order)
   return {
     ...factsOf(book, order),
@@ -74,12 +74,7 @@ function headerOf(book: Book, order: Order) {
     total_amount_text: order.typedTotal === null ? '' : fromCents(order.typedTotal),
     carriage: fromCents(order.carriage),
     currency_symbol: BASE_CURRENCY.symbol,
-    project_id: projectId ?? 0,
-    project_name: projectRecords.getOptional(book, projectId)?.name ?? '',
-    department_id: departmentId ?? 0,
-    department_name: departmentRecords.getOptional(book, departmentId)?.name ?? '',
-    channel_source_id: channelId ?? 0,
-    channel_source_name: categoryRecords.getOptional(book, channelId)?.name ?? '',
+    ...describeHead(book, order),
     warehouse_id: warehouseId ?? 0,
     warehouse_name: movedIn || (warehouseRecords.getOptional(goodsNamedBy(book, order), warehouseId)?.name ?? ''),
     employee_list: staffOf(book, order),

@@ -1,0 +1,56 @@
+/** An order's lines. Typed columns are stored as posted, and computed ones are worked out afresh. */
+import { eq, inArray } from 'drizzle-orm'
+import { nonNumberProblem, recalcPosted } from '@/domain/line-evaluation'
+import type { LineValues, TemplateColumn } from '@/domain/template-columns'
+import type { CustomOrderForm, CustomOrderLineInfo } from '@/protocol/stock/custom-orders'
+import { bookRecords, type Book } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
+import { idsOf } from '@/server/db/search'
+import type { Caller } from '@/server/engines/access'
+import { addressOf, uploadAt } from '@/server/engines/attachments'
+import { customOrderLines, customOrderPictures, type CustomOrder } from './tables'
+
+const lineRecords = bookRecords(customOrderLines, '产品明细')
+const pictureRecords = bookRecords(customOrderPictures, '产品图片')
+
+const ofOrder = ({ id }: CustomOrder) => eq(customOrderLines.orderId, id)
+
+export interface LineDraft {
+  fields: LineValues
+  remark: string
+  /** Stored names. */
+  pictures: string[]
+}
+
+export function draftLines(book: Book, columns: TemplateColumn[], posted: CustomOrderForm['product_list']): LineDraft[] {
+  return posted.map((line) => {
+    const given = Object.fromEntries(columns.map(({ field }) => [field, String(line[field] ?? '')]))
+    const fields = recalcPosted(columns, given)
+    const problem = nonNumberProblem(columns, fields)
+    if (problem) refuse(problem)
+    return { fields, remark: line.remark, pictures: line.image_arr.map((address) => uploadAt(book, address).storedName) }
+  })
+}
+
+export function writeLines(book: Book, order: CustomOrder, lines: readonly LineDraft[]): void {
+  book.db.delete(customOrderLines).where(ofOrder(order)).run()
+  for (const { pictures, ...line } of lines) {
+    const { id } = lineRecords.insert(book, { ...line, orderId: order.id })
+    for (const storedName of pictures) pictureRecords.insert(book, { lineId: id, storedName })
+  }
+}
+
+export function describeLines({ book, origin }: Caller, order: CustomOrder): CustomOrderLineInfo[] {
+  const lineIds = idsOf(book, customOrderLines, ofOrder(order))
+  const pictures = pictureRecords.all(book, inArray(customOrderPictures.lineId, lineIds))
+  return lineRecords.all(book, ofOrder(order)).map(({ id, fields, remark }) => {
+    const own = pictures.filter(({ lineId }) => lineId === id)
+    return {
+      ...fields,
+      id,
+      amount: fields.total_amount ?? fields.sale_amount ?? '',
+      remark,
+      image_arr: JSON.stringify(own.map(({ storedName }) => addressOf(origin, storedName))),
+    }
+  })
+}
