@@ -7,7 +7,7 @@ import { CUSTOM_ORDER_TYPES, type CustomOrderType, type TemplateColumn } from '@
 import { attachmentFields, type Attachment } from '../company/attachments'
 import { decisionFields, type ActionList, type AuditTrail } from '../company/audit'
 import { declareActions, reply, type Declared } from '../declare'
-import { blankable, date, id, longText, oneOf, optionalId, paging, richText, text, verbatim } from '../fields'
+import { blankable, date, id, longText, oneOf, optionalId, paging, richText, text } from '../fields'
 import { shownName } from '../finance/bill-form'
 import type { BillRow } from '../finance/bill-list'
 import { postedLines } from './lines'
@@ -15,8 +15,9 @@ import { listOf, orderHeadFields } from './order-entry'
 import type { OrderBalances, OrderHeadInfo } from './orders'
 import { settlementFields } from './settlements'
 
+/** Each line runs its template's formulas. */
+const MAX_LINES = 200
 const MAX_LINE_PICTURES = 20
-const MAX_VALUE_LENGTH = 5000
 
 export interface CustomOrderRow {
   id: number
@@ -83,15 +84,11 @@ export interface CustomOrderInfo
 
 const orderType = oneOf(CUSTOM_ORDER_TYPES, '订单类型')
 
-const columnValue = z.union([verbatim('产品属性', MAX_VALUE_LENGTH), z.number()], { error: '产品属性不正确' })
-
 /** Every other key is the `field` of a column, or says nothing new. */
-const postedLine = z
-  .object(
+const postedLine = z.looseObject(
     { remark: longText(), image_arr: listOf(text('产品图片'), '产品图片', MAX_LINE_PICTURES) },
     { error: '产品明细不正确' },
   )
-  .catchall(columnValue)
 
 const orderForm = z.object({
   id: optionalId('订单'),
@@ -101,7 +98,7 @@ const orderForm = z.object({
   product_template_id: id('产品模板'),
   /** The version whose columns the form has loaded; without it, the current one. */
   template_version: optionalId('模板版本'),
-  product_list: postedLines(postedLine),
+  product_list: postedLines(postedLine, MAX_LINES),
   ...attachmentFields,
   /** The form sends these four, which the back end works out for itself. */
   status: shownName,

@@ -17,9 +17,9 @@ export const goodsLineFields = {
 export type PostedGoods = Omit<z.output<z.ZodObject<typeof goodsLineFields>>, 'id'>
 
 /** The `product_data` of a save: JSON text of its lines. */
-export function postedLines<Line>(line: z.ZodType<Line>) {
+export function postedLines<Line>(line: z.ZodType<Line>, max = MAX_LINES) {
   const lines = z.array(line, { error: '产品明细不正确' }).min(1, '请选择产品')
-  return json(lines.max(MAX_LINES, `产品明细不能超过${MAX_LINES}行`), '产品明细')
+  return json(lines.max(max, `产品明细不能超过${max}行`), '产品明细')
 }
 
 export const serialCode = requiredText('序列号', 100)

@@ -14,3 +14,18 @@ export async function auditAlone(auditor: Member, workflow_type: number): Promis
   }
   await auditor.ok(UserServiceUrl, { action: 'SaveAuditSettingWithDeptProject', audit_setting: JSON.stringify(flow) })
 }
+
+/** The same for the documents of one project; the others need no audit. */
+export async function auditProject(auditor: Member, workflow_type: number, projectId: number): Promise<void> {
+  const rule = { is_one_approve: APPROVAL_MODE.AnyOne, audit_in_order: 1 }
+  const flow = {
+    ...rule,
+    workflow_type,
+    audit_user_list: [],
+    audit_mode: ROUTING.ByItem,
+    audit_type: ITEM_SCOPE.Project,
+    is_deptproject_alone: 1,
+    deptproject_audit_user_list: [{ ...rule, item_id: projectId, user_list: [{ user_id: auditor.userId }] }],
+  }
+  await auditor.ok(UserServiceUrl, { action: 'SaveAuditSettingWithDeptProject', audit_setting: JSON.stringify(flow) })
+}

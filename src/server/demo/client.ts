@@ -19,6 +19,13 @@ export function toForm(fields: object): Form {
   return Object.fromEntries(given.map(([name, value]) => [name, String(value ?? '')]))
 }
 
+/** Gives the success, and throws the message of a refusal. */
+export async function accepted<Data>(pending: Promise<Reply<Data>>) {
+  const reply = await pending
+  if (reply.ReturnValue === 'false') throw new Error(reply.ReturnMessage)
+  return reply
+}
+
 type Post<Answer extends 'reply' | 'success' | 'message'> = <
   Service extends ServiceFile,
   Name extends ActionName<Service>,

@@ -1,3 +1,3 @@
-export { auditAlone } from './audit-flow'
+export { auditAlone, auditProject } from './audit-flow'
 export { demoStep, type Demo } from './step'
-export type { Member } from './client'
+export { accepted, type Member } from './client'

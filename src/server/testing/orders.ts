@@ -3,7 +3,7 @@ import { ORDER_KIND, ORDER_TYPES, type OrderType } from '@/domain/orders'
 import { StockServiceUrl } from '@/domain/services'
 import type { Reply, RequestOf } from '@/protocol/declare'
 import type { orderEntryActions } from '@/protocol/stock/order-entry'
-import type { Member } from '@/server/demo/client'
+import { accepted, type Member } from '@/server/demo/client'
 import { firstWarehouse, goodsNamedBy } from '@/server/engines/catalogue'
 import { linesOf, orderRecords, traitsOf } from '@/server/engines/orders'
 import type { Books } from './books'
@@ -34,13 +34,6 @@ export const lineOf = (
   purchase_price: price,
   ...more,
 })
-
-/** Gives the success, and throws the message of a refusal. */
-export async function accepted<Data>(pending: Promise<Reply<Data>>) {
-  const reply = await pending
-  if (reply.ReturnValue === 'false') throw new Error(reply.ReturnMessage)
-  return reply
-}
 
 /** Each request gives its reply, which may be a refusal. */
 export function orderRequests(books: Pick<Books, 'owner' | 'customer' | 'cash' | 'subject'>, by: Member = books.owner) {

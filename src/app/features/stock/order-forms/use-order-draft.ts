@@ -8,22 +8,17 @@ import { settingRow } from '@/app/ui/form/setting-rows'
 import { useAnnexes } from '@/app/ui/form/use-annexes'
 import { useCustomFields } from '@/app/ui/form/use-custom-fields'
 import type { Check } from '@/app/ui/operation/checks'
-import { bit } from '@/domain/bit'
 import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { today } from '@/domain/dates'
-import { named, type Named } from '@/domain/master-data'
+import { named } from '@/domain/master-data'
 import { ORDER_MODE, type OrderMode, type OrderSide } from '@/domain/orders'
 import type { OrderInfo } from '@/protocol/stock/orders'
+import { useOrderHead } from './use-order-head'
 
 export const DELIVERY_MODE = { Delivered: 1, PickedUp: 2 } as const
 
 /** The order itself; a copy, which gets its own number and name; or a return, which also has its own date and files. */
 export type Likeness = 'edit' | 'copy' | 'return'
-
-type Head = Partial<Record<'payee' | 'project' | 'department' | 'channel' | 'warehouse', Named>> & {
-  date: string
-  workerList: OrderInfo['employee_list']
-}
 
 export function regionOf(names: string[], codes: string[]): Region {
   return { names, codes, text: names.join('') }
@@ -35,9 +30,8 @@ export function useOrderDraft(side: OrderSide, id: number) {
   const annexes = useAnnexes({ channel: ORDER_SIDES[side].channel, id })
   const lineFields = useCustomFields(M_ATTRIBUTE_TYPE.Channel_Product, id).items
 
-  const head = reactive<Head>({ date: today(), workerList: [] })
-  /** Undefined while it is left to the back end. */
-  const naming = reactive<{ order_no?: string; order_name?: string }>({})
+  const heading = useOrderHead(today())
+  const { head, naming, takePayee } = heading
   const remarks = reactive({ remark: '', remark_print: '' })
   const terms = reactive({ carriage: '', total_amount_text: '', order_text: '' })
   const contract = reactive<{ isShown: boolean; mode: OrderMode }>({
@@ -62,17 +56,9 @@ export function useOrderDraft(side: OrderSide, id: number) {
     head.department = named(setting?.department_id, setting?.department_name)
   }
 
-  function takePayee(order: OrderInfo) {
-    head.payee = named(order.payee_id, order.payee_name)
-  }
-
   function fill(order: OrderInfo, likeness: Likeness) {
-    takePayee(order)
-    head.project = named(order.project_id, order.project_name)
-    head.department = named(order.department_id, order.department_name)
-    head.channel = named(order.channel_source_id, order.channel_source_name)
+    heading.takeParties(order)
     head.warehouse = named(order.warehouse_id, order.warehouse_name)
-    head.workerList = order.employee_list
     fillFrom(remarks, order)
     fillFrom(terms, order)
     fillFrom(receiver, order)
@@ -85,29 +71,15 @@ export function useOrderDraft(side: OrderSide, id: number) {
 
     head.date = order.date
     annexes.fill(order)
-    if (likeness === 'copy') return
-    naming.order_no = order.order_no || undefined
-    naming.order_name = order.order_name || undefined
+    if (likeness === 'edit') heading.takeNaming(order)
   }
 
   /** What every type of order sends. */
   const fields = () => ({
-    payee_id: head.payee?.id ?? '',
-    payee_name: head.payee?.name ?? '',
-    is_custom_no: bit(naming.order_no !== undefined),
-    order_no: naming.order_no ?? '',
-    order_name: naming.order_name ?? '',
-    date: head.date,
-    project_id: head.project?.id ?? '',
-    project_name: head.project?.name ?? '',
-    department_id: head.department?.id ?? '',
-    department_name: head.department?.name ?? '',
-    channel_source_id: head.channel?.id ?? '',
-    channel_source_name: head.channel?.name ?? '',
+    ...heading.fields(),
     warehouse_id: head.warehouse?.id ?? '',
     warehouse_name: head.warehouse?.name ?? '',
     ...remarks,
-    employee_list: JSON.stringify(head.workerList),
     ...annexes.fields(),
   })
 
@@ -125,14 +97,12 @@ export function useOrderDraft(side: OrderSide, id: number) {
     delivery_area_code_arr: JSON.stringify(delivery.region.codes),
   })
 
-  const lacksPayee = () => head.payee === undefined
   const headChecks: Check[] = [
-    [lacksPayee, '请选择来往单位'],
-    [() => head.date === '', '请选择订单日期'],
+    ...heading.checks,
     settingRow('project').check(() => head.project?.id, '请选择关联项目'),
     settingRow('department').check(() => head.department?.id, '请选择关联部门'),
   ]
-  const payeeFirst: Check = [lacksPayee, '请先选择来往单位']
+  const payeeFirst: Check = [() => head.payee === undefined, '请先选择来往单位']
 
   const values = { head, naming, remarks, terms, contract, receiver, delivery, annexes, lineFields }
   return { id, ...values, takeDefaults, takePayee, fill, fields, tradeFields, headChecks, payeeFirst }

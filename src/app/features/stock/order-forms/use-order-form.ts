@@ -3,21 +3,20 @@ import { usePage } from '@/app/platform/page'
 import { useForm, type FormOptions } from '@/app/ui/form/use-form'
 import type { Reply, Success } from '@/protocol/declare'
 
-const LEAVE_MS = 1500
-
-interface OrderFormOptions<Loaded extends Success> extends Pick<FormOptions<Loaded, Success>, 'load' | 'checks'> {
+interface OrderFormOptions<Loaded extends Success> extends Partial<Pick<FormOptions<Loaded, Success>, 'load' | 'checks' | 'changes' | 'show'>> {
   save(further: boolean): Promise<Reply<{ id: number }>>
   /** Where the further way leads, if not back. */
   goOn?(savedId: number): void
+  /** In milliseconds. */
+  leavesAfter?: number
 }
 
-export function useOrderForm<Loaded extends Success>({ save, goOn, ...options }: OrderFormOptions<Loaded>) {
+export function useOrderForm<Loaded extends Success>({ save, goOn, leavesAfter = 1500, ...options }: OrderFormOptions<Loaded>) {
   const page = usePage()
   let further = false
   let savedId = 0
 
   const form = useForm({
-    ...options,
     save: () => save(further),
     onSuccess: ({ id }) => (savedId = id),
     mask: '保存中...',
@@ -25,7 +24,8 @@ export function useOrderForm<Loaded extends Success>({ save, goOn, ...options }:
     failure: '保存失败',
     show: { refusal: 'toast' },
     changes: ['order'],
-    leave: { after: LEAVE_MS, to: () => (further && goOn ? goOn(savedId) : page.back()) },
+    ...options,
+    leave: { after: leavesAfter, to: () => (further && goOn ? goOn(savedId) : page.back()) },
   })
 
   async function doSave(goesFurther: boolean) {

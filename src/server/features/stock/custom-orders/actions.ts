@@ -13,7 +13,7 @@ import { saveOrder } from './save'
 const right = 'by record'
 
 export const getCustomOrderSummary = action(declared.GetStockSummary, {
-  right: 'RIGHT_OPEN',
+  right: 'none',
   run(caller) {
     const format = figureFormat(caller.book)
     return {

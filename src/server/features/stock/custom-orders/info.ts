@@ -3,7 +3,6 @@ import { bitText } from '@/domain/bit'
 import { fromCents, sumMoney } from '@/domain/money'
 import type { OrderSide } from '@/domain/orders'
 import { keysOf } from '@/domain/records'
-import { formColumns } from '@/domain/template-columns'
 import type { BillExtras } from '@/protocol/finance/bill-detail'
 import type { BillRow } from '@/protocol/finance/bill-list'
 import type { CustomOrderBills, CustomOrderInfo, SettledBills } from '@/protocol/stock/custom-orders'
@@ -14,8 +13,8 @@ import { auditTrail, toActionList } from '@/server/engines/audit'
 import { reachable } from '@/server/engines/documents'
 import { describeHead } from '@/server/engines/orders'
 import { settlementRecords } from '@/server/engines/settlements'
-import { columnsOf, templateRecords } from 'TEMPLATE_INDEX'
 import { standingOf } from '@/server/features/stock/orders'
+import { columnsAt, templateRecords } from '@/server/features/stock/product-templates'
 import { auditedOrder } from './audit'
 import { amountsOf, KINDS, orderRecords, staffing, traitsOf } from './kinds'
 import { describeLines } from './lines'
@@ -47,19 +46,19 @@ function financeOf(caller: Caller, order: CustomOrder) {
 
 export function orderInfo(caller: Caller, order: CustomOrder): CustomOrderInfo {
   const { book } = caller
-  const { templateId, templateVersion } = order
+  const template = templateRecords.get(book, order.templateId)
   const row = rowOf(book, order)
   return {
     ...row,
     ...describeHead(book, order),
     ...auditTrail(caller, auditedOrder(book, order)),
     ...financeOf(caller, order),
-    template_id: templateId,
-    template_name: templateRecords.get(book, templateId).name,
-    template_version: templateVersion,
+    template_id: template.id,
+    template_name: template.name,
+    template_version: order.templateVersion,
     employee_name: row.employee_names,
     employee_list: staffing.of(book, order),
-    attr_list: formColumns(columnsOf(book, templateId, templateVersion).columns, order.type),
+    attr_list: columnsAt(book, template, { version: order.templateVersion, orderType: order.type }),
     product_list: describeLines(caller, order),
     attach_list: attachmentsOf(caller, order.id),
     action_list: toActionList(orderOperations(caller, order)),

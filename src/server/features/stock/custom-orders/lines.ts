@@ -1,13 +1,12 @@
 /** An order's lines. Typed columns are stored as posted, and computed ones are worked out afresh. */
 import { eq, inArray } from 'drizzle-orm'
-import { nonNumberProblem, recalcPosted } from '@/domain/line-evaluation'
 import type { LineValues, TemplateColumn } from '@/domain/template-columns'
 import type { CustomOrderForm, CustomOrderLineInfo } from '@/protocol/stock/custom-orders'
 import { bookRecords, type Book } from '@/server/db/book'
-import { refuse } from '@/server/db/refusal'
 import { idsOf } from '@/server/db/search'
 import type { Caller } from '@/server/engines/access'
 import { addressOf, uploadAt } from '@/server/engines/attachments'
+import { valuesToStore } from '@/server/features/stock/product-templates'
 import { customOrderLines, customOrderPictures, type CustomOrder } from './tables'
 
 const lineRecords = bookRecords(customOrderLines, '产品明细')
@@ -23,13 +22,11 @@ export interface LineDraft {
 }
 
 export function draftLines(book: Book, columns: TemplateColumn[], posted: CustomOrderForm['product_list']): LineDraft[] {
-  return posted.map((line) => {
-    const given = Object.fromEntries(columns.map(({ field }) => [field, String(line[field] ?? '')]))
-    const fields = recalcPosted(columns, given)
-    const problem = nonNumberProblem(columns, fields)
-    if (problem) refuse(problem)
-    return { fields, remark: line.remark, pictures: line.image_arr.map((address) => uploadAt(book, address).storedName) }
-  })
+  return posted.map((line) => ({
+    fields: valuesToStore(columns, line),
+    remark: line.remark,
+    pictures: line.image_arr.map((address) => uploadAt(book, address).storedName),
+  }))
 }
 
 export function writeLines(book: Book, order: CustomOrder, lines: readonly LineDraft[]): void {

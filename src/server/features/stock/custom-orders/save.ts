@@ -3,14 +3,13 @@ import Big from 'big.js'
 import { AUDIT_STATUS } from '@/domain/codes'
 import { columnTotal, CUSTOM_ORDERS } from '@/domain/custom-orders'
 import { fromCents, MAX_CENTS, toCents, type Cents } from '@/domain/money'
-import { formColumns } from '@/domain/template-columns'
 import type { CustomOrderForm } from '@/protocol/stock/custom-orders'
 import { refuse } from '@/server/db/refusal'
 import { requireRight, type Caller } from '@/server/engines/access'
 import { requireOperation } from '@/server/engines/audit'
 import { beginSave, finishSave } from '@/server/engines/documents'
 import { headOf } from '@/server/engines/orders'
-import { columnsOf } from 'TEMPLATE_INDEX'
+import { columnsAt, templateRecords } from '@/server/features/stock/product-templates'
 import { submitOrder } from './audit'
 import { getOrder, KINDS, orderRecords, staffing } from './kinds'
 import { draftLines, writeLines, type LineDraft } from './lines'
@@ -40,8 +39,9 @@ export function saveOrder(caller: Caller, form: CustomOrderForm): CustomOrder {
   const stored = form.id ? editedOrder(caller, form.id, form) : undefined
   if (!stored) requireRight(caller, module, 'add')
 
-  const { version, columns } = columnsOf(book, templateId, stored?.templateVersion ?? form.template_version)
-  const lines = draftLines(book, formColumns(columns, type), form.product_list)
+  const template = templateRecords.get(book, templateId)
+  const version = stored?.templateVersion ?? form.template_version ?? template.version
+  const lines = draftLines(book, columnsAt(book, template, { version, orderType: type }), form.product_list)
   const salesTotal = sideTotal(lines, totalFields.sales)
   const purchaseTotal = sideTotal(lines, totalFields.purchase)
   const head = headOf(book, form, (counterparty) => `${counterparty} ${form.date}`)

@@ -6,7 +6,7 @@ import { cents, flag, optionalText } from '@/server/db/columns'
 import { bookId, users } from '@/server/db/tables/access'
 import { categories, counterparties, departments, projects } from '@/server/db/tables/master-data'
 import { staffTable } from '@/server/db/tables/orders'
-import { productTemplates } from 'TEMPLATE_TABLES'
+import { productTemplates } from '@/server/db/tables/product-templates'
 
 export const customOrders = sqliteTable(
   'custom_orders',

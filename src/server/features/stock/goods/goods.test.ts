@@ -14,6 +14,7 @@ import type { RequestOf } from '@/protocol/declare'
 import type { goodsActions, ProductInfo } from '@/protocol/stock/goods'
 import { inBook } from '@/server/db/book'
 import { stocks } from '@/server/db/tables/stock'
+import { accepted } from '@/server/demo'
 import { NO_RIGHT } from '@/server/engines/access'
 import { findUpload, recordUpload } from '@/server/engines/attachments'
 import { classRecords, firstWarehouse, ownGoodsOf, unitRecords, warehouseRecords } from '@/server/engines/catalogue'
@@ -23,7 +24,7 @@ import { useTestServer, type Member } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
 import { addGoods } from '@/server/testing/goods'
-import { accepted, lineOf, trading } from '@/server/testing/orders'
+import { lineOf, trading } from '@/server/testing/orders'
 
 const server = useTestServer()
 const { addBook, clearer } = bookKeeping(server)

@@ -1,10 +1,9 @@
 /** Orders of all six types, in every state. Those of the group-buying project go to the owner for audit. */
-import { APPROVAL_MODE, ITEM_SCOPE, ROUTING } from '@/domain/audit'
 import { ORDER_MODE, ORDER_STATE, ORDER_TYPES, REMARKED_ORDER, PAYMENT_TYPE } from '@/domain/orders'
-import { CustomerServiceUrl, FinanceServiceUrl, StockServiceUrl, UserServiceUrl } from '@/domain/services'
+import { CustomerServiceUrl, FinanceServiceUrl, StockServiceUrl } from '@/domain/services'
 import { employees } from '@/server/db/tables/access'
 import { accounts, categories, counterparties, departments, projects } from '@/server/db/tables/master-data'
-import { demoStep, type Demo } from '@/server/demo'
+import { auditProject, demoStep, type Demo } from '@/server/demo'
 import { orderDesk, type DemoLine } from './demo-desk'
 
 const TEAHOUSE = '绍兴兰亭茶馆'
@@ -32,22 +31,9 @@ async function addParties({ owner, idOf }: Demo) {
     })
 }
 
-async function auditProject({ owner, idOf }: Demo) {
-  const rule = { is_one_approve: APPROVAL_MODE.AnyOne, audit_in_order: 1 }
-  for (const { auditCode } of [ORDER_TYPES.sale, ORDER_TYPES.purchase]) {
-    const flow = {
-      ...rule,
-      workflow_type: auditCode,
-      audit_user_list: [],
-      audit_mode: ROUTING.ByItem,
-      audit_type: ITEM_SCOPE.Project,
-      is_deptproject_alone: 1,
-      deptproject_audit_user_list: [
-        { ...rule, item_id: idOf(projects, PROJECT), user_list: [{ user_id: owner.userId }] },
-      ],
-    }
-    await owner.ok(UserServiceUrl, { action: 'SaveAuditSettingWithDeptProject', audit_setting: JSON.stringify(flow) })
-  }
+async function auditGroupBuying({ owner, idOf }: Demo) {
+  for (const { auditCode } of [ORDER_TYPES.sale, ORDER_TYPES.purchase])
+    await auditProject(owner, Number(auditCode), idOf(projects, PROJECT))
 }
 
 async function buy(demo: Demo) {
@@ -223,6 +209,6 @@ async function moveOtherwise(demo: Demo) {
 }
 
 export default [
-  ...[addParties, auditProject].map((run) => demoStep('setup', run)),
+  ...[addParties, auditGroupBuying].map((run) => demoStep('setup', run)),
   ...[buy, sellToTeahouse, sellToInn, moveOtherwise].map((run) => demoStep('documents', run)),
 ]

@@ -5,6 +5,7 @@ import type { QueryInput } from '@/app/platform/address'
 import { navigateTo } from '@/app/platform/navigation'
 import type { PageName } from '@/app/platform/routes'
 import { M_FLOW_TYPE } from '@/domain/codes'
+import { CUSTOM_ORDER_FLOW } from '@/domain/custom-orders'
 import { ALL_ORDER_TYPES, ORDER_TYPES } from '@/domain/orders'
 import type { InboxRow } from '@/protocol/company/audit'
 
@@ -29,6 +30,7 @@ const PAGES: Partial<Record<number, [page: PageName, query?: (row: InboxRow) => 
   [M_FLOW_TYPE.Payable]: ['receivePayDetail', withKind],
   [M_FLOW_TYPE.ApplyPettyCash]: ['applyPettyCashDetail'],
   [M_FLOW_TYPE.Declare]: ['declareDetail'],
+  [CUSTOM_ORDER_FLOW]: ['customOrderDetail'],
 }
 
 export function openDocument(row: InboxRow): void {
