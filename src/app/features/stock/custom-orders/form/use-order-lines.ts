@@ -1,9 +1,9 @@
 /** The lines of an order's form. Each has its own pictures, so an upload lands on the line that it was picked for. */
 import { effectScope, shallowReactive, shallowRef } from 'vue'
+import { recalculated, type PickedCustomGoods } from '@/app/features/stock/product-templates'
 import { useAttachments, type Attachments } from '@/app/ui/attachments/use-attachments'
 import { firstProblem } from '@/app/ui/operation/checks'
 import { extensionOf } from '@/domain/attachments'
-import { recalcProduct } from '@/domain/line-evaluation'
 import { blankLine, CONTROL, type LineValues, type TemplateColumn } from '@/domain/template-columns'
 import { m_isEmptyStr } from '@/domain/values'
 import type { CustomOrderLineInfo } from '@/protocol/stock/custom-orders'
@@ -17,15 +17,10 @@ export interface Line {
   stored?: CustomOrderLineInfo
 }
 
-interface PickedProduct {
-  goods_name: string
-  attrs: LineValues
-}
-
 const valuesOf = (columns: readonly TemplateColumn[], read: (column: TemplateColumn) => string) =>
   Object.fromEntries(columns.map((column) => [column.field, read(column)]))
 
-function pickedValues(columns: readonly TemplateColumn[], { attrs, goods_name }: PickedProduct): LineValues {
+function pickedValues(columns: readonly TemplateColumn[], { attrs, goods_name }: PickedCustomGoods): LineValues {
   const values = valuesOf(columns, ({ field }) => (m_isEmptyStr(attrs[field]) ? '' : String(attrs[field])))
   const naming = columns.find(({ control_type }) => control_type === CONTROL.text)
   if (naming) values[naming.field] ||= goods_name
@@ -76,9 +71,9 @@ export function useOrderLines(columns: () => readonly TemplateColumn[]) {
     return line
   }
 
-  function addProducts(products: readonly PickedProduct[]) {
+  function addProducts(products: readonly PickedCustomGoods[]) {
     list.value = [...list.value, ...products.map((product) => lineOf(pickedValues(columns(), product)))]
-    for (const line of list.value) line.fields = recalcProduct(columns(), line.fields)
+    for (const line of list.value) line.fields = recalculated(columns(), line.fields)
   }
 
   function fill(stored: readonly CustomOrderLineInfo[]) {
