@@ -86,9 +86,9 @@ const orderType = oneOf(CUSTOM_ORDER_TYPES, '订单类型')
 
 /** Every other key is the `field` of a column, or says nothing new. */
 const postedLine = z.looseObject(
-    { remark: longText(), image_arr: listOf(text('产品图片'), '产品图片', MAX_LINE_PICTURES) },
-    { error: '产品明细不正确' },
-  )
+  { remark: longText(), image_arr: listOf(text('产品图片'), '产品图片', MAX_LINE_PICTURES) },
+  { error: '产品明细不正确' },
+)
 
 const orderForm = z.object({
   id: optionalId('订单'),

@@ -176,7 +176,8 @@ export interface OrderHeadInfo {
 }
 
 /** An other order has no finance, and whoever only moves an order's goods is told none. */
-export interface OrderInfo extends OrderFacts, OrderHeadInfo, OrderDelivery, OrderRelations, AuditTrail, Partial<OrderFinance> {
+export interface OrderInfo
+  extends OrderFacts, OrderHeadInfo, OrderDelivery, OrderRelations, AuditTrail, Partial<OrderFinance> {
   order_mode: OrderMode
   order_text: string
   total_amount_text: Money

@@ -56,8 +56,8 @@ export function staffIn(table: ReturnType<typeof staffTable>) {
       book.db.delete(table).where(eq(table.orderId, order.id)).run()
       if (rows.length > 0) book.db.insert(table).values(rows).run()
     },
-    /** For `dataScope`. */
-    handledBy: ({ db }: Book, orderId: SQLiteColumn) => (employeeId: number) =>
+    /** Holds for the orders that have this employee among their staff. */
+    including: ({ db }: Book, orderId: SQLiteColumn, employeeId: number) =>
       inArray(orderId, db.select({ id: table.orderId }).from(table).where(eq(table.employeeId, employeeId))),
   }
 }

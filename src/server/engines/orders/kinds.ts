@@ -1,5 +1,5 @@
 /** The types of order as documents: finding them, and who reaches which. */
-import { eq, inArray, sql, type SQL } from 'drizzle-orm'
+import { eq, inArray, sql } from 'drizzle-orm'
 import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
 import { ALL_ORDER_TYPES, ORDER_TYPES, orderTypesOf, type OrderSide, type OrderType } from '@/domain/orders'
@@ -19,10 +19,7 @@ export const orderStaffing = staffIn(orderStaff)
 export const traitsOf = ({ type }: Pick<Order, 'type'>) => ORDER_TYPES[type]
 
 /** Holds for the orders that have this employee among their staff. */
-export function staffedBy({ db }: Book, employeeId: number): SQL {
-  const staffed = db.select({ id: orderStaff.orderId }).from(orderStaff).where(eq(orderStaff.employeeId, employeeId))
-  return inArray(orders.id, staffed)
-}
+export const staffedBy = (book: Book, employeeId: number) => orderStaffing.including(book, orders.id, employeeId)
 
 /** The caller's data rights over one side's orders; undefined when they see them all. */
 export function orderScope(caller: Caller, side: OrderSide): Condition {

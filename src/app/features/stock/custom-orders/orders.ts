@@ -31,4 +31,5 @@ export function getProductImageUrls({ image_arr }: CustomOrderLineInfo): string[
 }
 
 /** A value of 0 reads as none. */
-export const shownValue = (value: string | number | undefined, none = '--') => (m_isEmptyStr(value) ? none : String(value))
+export const shownValue = (value: string | number | undefined, none = '--') =>
+  m_isEmptyStr(value) ? none : String(value)

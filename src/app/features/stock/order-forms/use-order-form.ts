@@ -3,7 +3,9 @@ import { usePage } from '@/app/platform/page'
 import { useForm, type FormOptions } from '@/app/ui/form/use-form'
 import type { Reply, Success } from '@/protocol/declare'
 
-interface OrderFormOptions<Loaded extends Success> extends Partial<Pick<FormOptions<Loaded, Success>, 'load' | 'checks' | 'changes' | 'show'>> {
+interface OrderFormOptions<Loaded extends Success> extends Partial<
+  Pick<FormOptions<Loaded, Success>, 'load' | 'checks' | 'changes' | 'show'>
+> {
   save(further: boolean): Promise<Reply<{ id: number }>>
   /** Where the further way leads, if not back. */
   goOn?(savedId: number): void
@@ -11,7 +13,12 @@ interface OrderFormOptions<Loaded extends Success> extends Partial<Pick<FormOpti
   leavesAfter?: number
 }
 
-export function useOrderForm<Loaded extends Success>({ save, goOn, leavesAfter = 1500, ...options }: OrderFormOptions<Loaded>) {
+export function useOrderForm<Loaded extends Success>({
+  save,
+  goOn,
+  leavesAfter = 1500,
+  ...options
+}: OrderFormOptions<Loaded>) {
   const page = usePage()
   let further = false
   let savedId = 0

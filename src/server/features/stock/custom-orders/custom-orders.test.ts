@@ -50,7 +50,11 @@ test('a sale is settled by a deduction, a payment and a debt, and revoked once t
   const before = money()
   const lines = [template.line({ 长: 0.7, 高: 1.15, 单价: 240 }), template.line({ 长: 1.5, 高: 2.4, 单价: 180 })]
   const id = await enter('1', lines, { total_amount1: 1, order_status: 2 })
-  expect(await desk.read(id)).toMatchObject({ total_amount: '842.40', order_status: 1, order_name: '甲公司 2025-03-10' })
+  expect(await desk.read(id)).toMatchObject({
+    total_amount: '842.40',
+    order_status: 1,
+    order_name: '甲公司 2025-03-10',
+  })
   expect(await desk.pay(id, 'purchase')).toEqual(refusal('没有该操作'))
 
   await accepted(desk.pay(id, 'sales', { offset_amount: 150, pay_amount: 400, charge_amount: 2 }))

@@ -24,7 +24,13 @@ export default [
       await openTemplate(owner, idOf(productTemplates, '门窗')),
     ]
     const counterpartyId = await addParty('富阳山居茶室', '客户')
-    const usual = { templateId: glass.id, counterpartyId, accountId: idOf(accounts, '工商银行'), date: daysAgo(6), subjectId }
+    const usual = {
+      templateId: glass.id,
+      counterpartyId,
+      accountId: idOf(accounts, '工商银行'),
+      date: daysAgo(6),
+      subjectId,
+    }
     const desk = customOrderDesk(owner, usual)
     async function enter(...order: Parameters<typeof desk.save>) {
       return (await accepted(customOrderDesk(bookkeeper, usual).save(...order))).data.id

@@ -46,7 +46,8 @@ export function customOrderDesk(by: Member, { templateId, counterpartyId, accoun
         bill_date: date,
         ...fields,
       }),
-    audit: (id: number, auditType: Verdict, remark = '') => by.post(service, { action: 'AuditOrder', id, auditType, remark }),
+    audit: (id: number, auditType: Verdict, remark = '') =>
+      by.post(service, { action: 'AuditOrder', id, auditType, remark }),
     revoke: (id: number) => by.post(service, { action: 'RevokeOrder', id }),
     remove: (id: number) => by.post(service, { action: 'DeleteOrder', id }),
     read: async (id: number) => (await by.ok(service, { action: 'GetOrderInfo', id })).data,

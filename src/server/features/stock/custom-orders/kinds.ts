@@ -29,7 +29,10 @@ export const KINDS = recordOf(CUSTOM_ORDER_TYPES, (type) => {
     name: `定制${name}订单`,
     module,
     scope: (caller) =>
-      dataScope(caller, mainSide, { ...customOrders, handledBy: staffing.handledBy(caller.book, customOrders.id) }),
+      dataScope(caller, mainSide, {
+        ...customOrders,
+        handledBy: (id) => staffing.including(caller.book, customOrders.id, id),
+      }),
     isAudited: true,
     numbering: { series: 'order', unique: { column: customOrders.number } },
     attachments: ATTACHMENT_KIND.CustomOrder,

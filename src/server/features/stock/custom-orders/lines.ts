@@ -21,7 +21,11 @@ export interface LineDraft {
   pictures: string[]
 }
 
-export function draftLines(book: Book, columns: TemplateColumn[], posted: CustomOrderForm['product_list']): LineDraft[] {
+export function draftLines(
+  book: Book,
+  columns: TemplateColumn[],
+  posted: CustomOrderForm['product_list'],
+): LineDraft[] {
   return posted.map((line) => ({
     fields: valuesToStore(columns, line),
     remark: line.remark,

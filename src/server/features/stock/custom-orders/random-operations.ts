@@ -19,13 +19,26 @@ import type { CustomOrder } from './tables'
 const ADVANCES = { sales: ITEM_KIND.Pre_Receive_Debt, purchase: ITEM_KIND.Pre_Pay_Debt }
 
 const deskOf = ({ owner, customer, cash, subject }: Books, templateId: number) =>
-  customOrderDesk(owner, { templateId, counterpartyId: customer, accountId: cash, date: '2025-03-10', subjectId: subject })
+  customOrderDesk(owner, {
+    templateId,
+    counterpartyId: customer,
+    accountId: cash,
+    date: '2025-03-10',
+    subjectId: subject,
+  })
 
 /** The template's summary rows have no formulas, so they are typed. */
-const someLines = (dice: Dice) => [{ total_amount: dice.amount(), sale_amount: dice.amount(), purchase_amount: dice.amount() }]
+const someLines = (dice: Dice) => [
+  { total_amount: dice.amount(), sale_amount: dice.amount(), purchase_amount: dice.amount() },
+]
 
 function onOrder(
-  operate: (desk: ReturnType<typeof deskOf>, order: CustomOrder, dice: Dice, books: Books) => ReturnType<RandomOperation>,
+  operate: (
+    desk: ReturnType<typeof deskOf>,
+    order: CustomOrder,
+    dice: Dice,
+    books: Books,
+  ) => ReturnType<RandomOperation>,
 ): RandomOperation {
   return (books, dice) => {
     const order = dice.pick(orderRecords.all(books.owner.book))
@@ -38,7 +51,8 @@ export default {
   operations: {
     async saveCustomOrder(books, dice) {
       const { owner } = books
-      const { id } = templateRecords.all(owner.book)[0] ?? (await addTemplate(owner, '门窗', { 名称: { control: 'text' } }))
+      const { id } =
+        templateRecords.all(owner.book)[0] ?? (await addTemplate(owner, '门窗', { 名称: { control: 'text' } }))
       return deskOf(books, id).save(dice.pick(CUSTOM_ORDER_TYPES) ?? '1', someLines(dice))
     },
     settleCustomOrder: onOrder((desk, order, dice, { owner }) => {

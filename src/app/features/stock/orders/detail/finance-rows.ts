@@ -11,11 +11,11 @@ import { ORDER_SIDES } from '../sides'
 export function balanceRows(side: OrderSide): DetailRow<Partial<OrderBalances>>[] {
   const { debt, advance } = ORDER_SIDES[side].words
   return [
-  [`${debt}款余额:`, 'receivablepayable_balance', EMPHASISED],
-  ['前结欠:', ({ receivable_amount_pre }) => formatMoney(receivable_amount_pre), { when: () => side === 'sales' }],
-  [`${advance}货款余额:`, 'prereceivableprepayable_balance'],
-  ['查询时间:', 'query_time'],
-]
+    [`${debt}款余额:`, 'receivablepayable_balance', EMPHASISED],
+    ['前结欠:', ({ receivable_amount_pre }) => formatMoney(receivable_amount_pre), { when: () => side === 'sales' }],
+    [`${advance}货款余额:`, 'prereceivableprepayable_balance'],
+    ['查询时间:', 'query_time'],
+  ]
 }
 
 /** `word` is the kind of bill, as in "应收金额". */
