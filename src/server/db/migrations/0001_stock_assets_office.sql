@@ -582,6 +582,76 @@ CREATE TABLE `paperwork_templates` (
 );
 --> statement-breakpoint
 CREATE INDEX `paperwork_templates_book` ON `paperwork_templates` (`book_id`);--> statement-breakpoint
+CREATE TABLE `custom_order_lines` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`order_id` integer NOT NULL,
+	`fields` text NOT NULL,
+	`remark` text DEFAULT '' NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`order_id`) REFERENCES `custom_orders`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `custom_order_lines_order` ON `custom_order_lines` (`order_id`);--> statement-breakpoint
+CREATE TABLE `custom_order_pictures` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`line_id` integer NOT NULL,
+	`stored_name` text NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`line_id`) REFERENCES `custom_order_lines`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `custom_order_pictures_line` ON `custom_order_pictures` (`line_id`);--> statement-breakpoint
+CREATE TABLE `custom_order_staff` (
+	`book_id` integer NOT NULL,
+	`order_id` integer NOT NULL,
+	`employee_id` integer NOT NULL,
+	`position` integer NOT NULL,
+	PRIMARY KEY(`order_id`, `employee_id`),
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`order_id`) REFERENCES `custom_orders`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`employee_id`) REFERENCES `employees`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `custom_order_staff_employee` ON `custom_order_staff` (`employee_id`,`order_id`);--> statement-breakpoint
+CREATE TABLE `custom_orders` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`book_id` integer NOT NULL,
+	`type` text NOT NULL,
+	`template_id` integer NOT NULL,
+	`template_version` integer NOT NULL,
+	`number` text NOT NULL,
+	`name` text NOT NULL,
+	`date` text NOT NULL,
+	`counterparty_id` integer NOT NULL,
+	`project_id` integer,
+	`department_id` integer,
+	`channel_id` integer,
+	`status` integer NOT NULL,
+	`is_settled` integer DEFAULT false NOT NULL,
+	`sales_total` integer DEFAULT 0 NOT NULL,
+	`sales_balance` integer DEFAULT 0 NOT NULL,
+	`purchase_total` integer DEFAULT 0 NOT NULL,
+	`purchase_balance` integer DEFAULT 0 NOT NULL,
+	`creator_id` integer NOT NULL,
+	`created_at` text NOT NULL,
+	`updated_at` text NOT NULL,
+	`remark` text DEFAULT '' NOT NULL,
+	FOREIGN KEY (`book_id`) REFERENCES `books`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`template_id`) REFERENCES `product_templates`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`counterparty_id`) REFERENCES `counterparties`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`project_id`) REFERENCES `projects`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`department_id`) REFERENCES `departments`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`channel_id`) REFERENCES `categories`(`id`) ON UPDATE no action ON DELETE no action,
+	FOREIGN KEY (`creator_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `custom_orders_type_date` ON `custom_orders` (`book_id`,`type`,`date`,`id`);--> statement-breakpoint
+CREATE INDEX `custom_orders_number` ON `custom_orders` (`book_id`,`number`);--> statement-breakpoint
+CREATE INDEX `custom_orders_template` ON `custom_orders` (`template_id`);--> statement-breakpoint
+CREATE INDEX `custom_orders_counterparty` ON `custom_orders` (`counterparty_id`);--> statement-breakpoint
+CREATE INDEX `custom_orders_project` ON `custom_orders` (`project_id`) WHERE "custom_orders"."project_id" is not null;--> statement-breakpoint
 CREATE TABLE `initial_stock_notes` (
 	`id` integer PRIMARY KEY NOT NULL,
 	`book_id` integer NOT NULL,

@@ -1,8 +1,14 @@
 /** The list of one type of custom order. One filter serves its rows, its totals and the hub's figures. */
 import { and, desc, eq, inArray, ne, notInArray, or } from 'drizzle-orm'
 import { AUDIT_STATUS } from '@/domain/codes'
-import { CUSTOM_AUDIT_STATES, CUSTOM_ORDERS, CUSTOM_STATE, CUSTOM_STATE_NAMES } from '@/domain/custom-orders'
-import { customStateOf, type CustomState } from '@/domain/custom-orders'
+import {
+  CUSTOM_AUDIT_STATES,
+  CUSTOM_ORDERS,
+  CUSTOM_STATE,
+  CUSTOM_STATE_NAMES,
+  customStateOf,
+  type CustomState,
+} from '@/domain/custom-orders'
 import { fromCents, type Cents } from '@/domain/money'
 import type { CustomOrderType } from '@/domain/template-columns'
 import type { CustomOrderRow, CustomOrderSearch, CustomOrderTotals } from '@/protocol/stock/custom-orders'
