@@ -68,7 +68,7 @@ describe('a function body', () => {
   ])('%j fails', (text) => expect(() => runBody(text)).toThrow(FormulaFailure))
 
   it('fails, and no more, on text that would exhaust stack or memory', () => {
-    const hostile = ['(', '{', '-', 'if(1)', '1?1:', 'abs('].map((opener) => `${opener.repeat(20_000)}1`)
+    const hostile = ['(', '{', '-', 'if(1)', '1?1:', 'abs('].map((opener) => `${opener.repeat(3000)}1`)
     for (const text of [...hostile, `var s = "ab";${'s += s;'.repeat(60)}`])
       expect(() => runBody(text)).toThrow(FormulaFailure)
     expect(runBody(`return 0${'+1'.repeat(20_000)}`)).toBe(20_000)

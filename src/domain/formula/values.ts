@@ -13,7 +13,7 @@ export function fail(reason: string): never {
   throw new FormulaFailure(reason)
 }
 
-const MAX_TEXT_LENGTH = 10_000
+const MAX_TEXT_LENGTH = 2000
 const RELIABLE_DIGITS = 15
 const DECIMAL = /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i
 

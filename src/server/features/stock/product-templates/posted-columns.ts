@@ -3,13 +3,8 @@ import { firstRepeat } from '@/domain/unit-codes'
 import { MAX_PROGRAM_LENGTH, type PostedColumn } from '@/protocol/stock/product-templates'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
+import { programLength } from './program-length'
 import { fieldRecords } from './records'
-
-function programOf({ formula_list, formula_expression, fun_content }: PostedColumn): string {
-  const ofRules = formula_expression?.rules.flatMap((rule) => rule.formula_list) ?? []
-  // With a blank for each token, so that empty ones count too.
-  return [...formula_list, ...ofRules].map(({ text }) => text || ' ').join('') + fun_content
-}
 
 /** The user's columns in the order posted, then the summary rows. A malformed formula is kept: it only gives no value. */
 export function columnsToStore(book: Book, posted: PostedColumn[]): TemplateColumn[] {
@@ -20,8 +15,7 @@ export function columnsToStore(book: Book, posted: PostedColumn[]): TemplateColu
     book,
     own.map(({ field_id }) => Number(field_id)),
   )
-  if (posted.map(programOf).join('').length > MAX_PROGRAM_LENGTH)
-    refuse(`公式和函数代码合计不能超过${MAX_PROGRAM_LENGTH}个字`)
+  if (programLength(posted) > MAX_PROGRAM_LENGTH) refuse(`公式和函数代码合计不能超过${MAX_PROGRAM_LENGTH}个字`)
 
   const summaryRows = SUMMARY_ROWS.map(({ field_id, field_title, module_type_arr }) => ({
     ...(posted.find((column) => column.field_id === field_id) ?? refuse(`模板缺少“${field_title}”`)),

@@ -19,7 +19,7 @@ async function plantClasses(member: Member, product_template_id: number) {
   const category_list = JSON.stringify(postedTree({ 室内: { 隔断: {} }, 室外: {} }))
   await member.ok(CategoryServiceUrl, { action: 'SaveMultiCategory', ...tree, category_list })
   const { MultiCategoryList } = await member.ok(CategoryServiceUrl, { action: 'GetMultiCategoryList', ...tree })
-  const [indoor, partition, outdoor] = treeRows(MultiCategoryList).map(({ node }) => node.category_id)
+  const [indoor = 0, partition = 0, outdoor = 0] = treeRows(MultiCategoryList).map(({ node }) => node.category_id)
   return { indoor, partition, outdoor }
 }
 
@@ -122,6 +122,11 @@ test("products are found by their template's classes and by their texts", async 
   expect(await owner.refused(Service, windows.productRequest({}, { id: screen }))).toBe('产品不存在')
   await glass.addProduct({ 名称: '屏风' }, { id: screen })
   expect(await found({ category_id: indoor })).toEqual([])
+
+  const tree = { category_type: 'customproducttype', product_template_id: glass.id, category_id: outdoor } as const
+  expect(await owner.refused(CategoryServiceUrl, { action: 'DeleteCategory', ...tree })).toContain('不能删除')
+  await owner.ok(CategoryServiceUrl, { action: 'MergeCategory', ...tree, to_category_id: partition })
+  expect(await found({ category_id: partition })).toEqual([canopy])
 })
 
 test('only a template without products is deleted, and its classes go with it', async () => {
