@@ -6,7 +6,7 @@ import { bookRecords, type Book } from '@/server/db/book'
 import { idsOf } from '@/server/db/search'
 import type { Caller } from '@/server/engines/access'
 import { addressOf, uploadAt } from '@/server/engines/attachments'
-import { valuesToStore } from '@/server/features/stock/product-templates'
+import { refuseTooManyLines, valuesToStore } from '@/server/features/stock/product-templates'
 import { customOrderLines, customOrderPictures, type CustomOrder } from './tables'
 
 const lineRecords = bookRecords(customOrderLines, '产品明细')
@@ -26,6 +26,7 @@ export function draftLines(
   columns: TemplateColumn[],
   posted: CustomOrderForm['product_list'],
 ): LineDraft[] {
+  refuseTooManyLines(columns, posted.length)
   return posted.map((line) => ({
     fields: valuesToStore(columns, line),
     remark: line.remark,
