@@ -1,5 +1,5 @@
 /** The order that a bill leads back to: the one whose settlement made it, or the sale in whose profit it counts. */
-import { eq } from 'drizzle-orm'
+import { inArray } from 'drizzle-orm'
 import { ORDER_KIND } from '@/domain/orders'
 import type { BillExtras } from '@/protocol/finance/bill-detail'
 import type { Book } from '@/server/db/book'
@@ -17,7 +17,7 @@ function documentIdOf(book: Book, { id, headId, settlementId }: Bill): number | 
   return book.db
     .select()
     .from(orderBills)
-    .where(eq(orderBills.billId, headId ?? id))
+    .where(inArray(orderBills.billId, [id, headId ?? id]))
     .get()?.orderId
 }
 

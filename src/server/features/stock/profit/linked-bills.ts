@@ -42,13 +42,14 @@ export function relationRows(caller: Caller, order: Order, type: SaleRelation): 
   }))
 }
 
-/** A sale on account and its receivable are the same money, so only one bill of a family can be linked. */
+/** The bills of a family are the same money, like a sale on account and its receivable; only its lines are each their own. */
 function link({ book }: Caller, order: Order, bill: Bill): void {
   const fault = (what: string) => refuse(`账单${bill.voucherNo}${what}`)
   if (bill.settlementId !== null) fault('由订单的财务处理生成，不能关联')
   const head = headOf(book, bill)
-  const familyIds = [head, ...membersOf(book, head.id)].map(({ id }) => id)
-  const links = book.db.select().from(orderBills).where(inArray(orderBills.billId, familyIds)).all()
+  const isApart = ({ id, part }: Bill) => id !== bill.id && part === 'line' && bill.part === 'line'
+  const sameIds = [head, ...membersOf(book, head.id)].filter((each) => !isApart(each)).map(({ id }) => id)
+  const links = book.db.select().from(orderBills).where(inArray(orderBills.billId, sameIds)).all()
   if (links.some(({ billId, orderId }) => billId === bill.id && orderId === order.id)) return
   if (links.length > 0) fault('已关联到销售单，不能重复关联')
   book.db.insert(orderBills).values({ bookId: book.id, orderId: order.id, billId: bill.id }).run()

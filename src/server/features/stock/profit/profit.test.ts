@@ -112,6 +112,22 @@ test('a bill counts in one sale, once, and only while it counts itself', async (
   expect((await sheet(sale)).other_income).toBe('0.00')
 })
 
+test('the lines of one bill can count in different sales, and whatever is linked leads back to its sale', async () => {
+  const { books, owner, sheet, sell, relate } = await shop()
+  const [sale, other] = [await sell(100), await sell(100)]
+  const lines = [10, 20].map((amount) => ({ amount, paytype_id: books.cash, category_id: books.subject('采购支出') }))
+  const whole = await books.spend({ multi_accounting_list: JSON.stringify(lines) })
+  const [first = 0, second = 0] = (await books.info(whole)).multi_accounting_list.map(({ id }) => id)
+  await owner.ok(StockServiceUrl, relate(sale, 1, first))
+  await owner.ok(StockServiceUrl, relate(other, 1, second))
+  expect((await sheet(other)).other_expenditure).toBe('20.00')
+  expect(await owner.refused(StockServiceUrl, relate(sale, 1, whole))).toContain('不能重复关联')
+
+  const receivable = await books.receivable(30)
+  await owner.ok(StockServiceUrl, relate(sale, 4, receivable))
+  expect((await books.info(receivable)).relation_sale?.id).toBe(sale)
+})
+
 test('a role that is sent neither costs nor expenditures leaves both as they are', async () => {
   const { books, owner, trade, sheet, sell, relate } = await shop()
   const salesId = await sell(100)
