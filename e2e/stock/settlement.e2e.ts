@@ -56,3 +56,19 @@ test('a sale is settled by a deduction, two accounts and a debt, each capped as 
   const booked = `select group_concat(amount || '/' || fee) figures from bills where counterparty_id = ${payee_id} and settlement_id`
   expect(firstRow(server, booked)).toEqual({ figures: '30000/200,10000/0,40000/0,20000/0,20000/0' })
 })
+
+test('what is settled under "查看订单" is no longer offered on the way back', async ({ app, server }) => {
+  await app.signIn()
+  const sale = firstRow<{ id: number }>(server, `select id from orders where type = 'sale' and total = 34000`)
+  await app.open('editorSalesOrderFinance', { order_id: sale.id })
+  await app.tap('查看订单')
+  await app.operate('财务处理')
+  await app.settle()
+  await app.tap('部分收款')
+  await app.fill('本次实收:', '0')
+  await app.fill('应收金额:', '40')
+  await app.submit('保存')
+  await app.isOn('erpSaleOrderDetail')
+  await app.browser.goBack()
+  await expect(app.text('¥300.00')).toBeVisible()
+})
