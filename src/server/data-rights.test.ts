@@ -29,6 +29,8 @@ const UNSCOPED = {
   GetStockInventory: /price/,
   GetStockBalance: /./,
   GetStockForewarn: /./,
+  GetInboundProductSummary: /./,
+  GetOutboundProductSummary: /./,
   GetCheckInfo: /./,
   GetAllocationInfo: /./,
   GetAssetList: /./,
