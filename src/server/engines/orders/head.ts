@@ -11,11 +11,18 @@ import type { Order, staffTable } from '@/server/db/tables/orders'
 import { employeeRecords } from '../access'
 
 /** The columns to store. `nameAfter` makes a name for an order that is given none. */
-export function headOf(book: Book, form: OrderHeadForm, nameAfter: (counterpartyName: string) => string) {
+export function headOf(
+  book: Book,
+  stored: Pick<Order, 'counterpartyId' | 'date'> | undefined,
+  form: OrderHeadForm,
+  nameAfter: (counterpartyName: string, date: string) => string,
+) {
+  // An edit posts a name that was made as if it were typed. Such a name is made afresh.
+  const madeName = stored && nameAfter(counterpartyRecords.get(book, stored.counterpartyId).name, stored.date)
   const counterparty = counterpartyRecords.get(book, form.payee_id)
   const channel = categoryRecords.getOptional(book, form.channel_source_id, eq(categories.kind, 'channel_source'))
   return {
-    name: form.order_name || nameAfter(counterparty.name),
+    name: (form.order_name !== madeName && form.order_name) || nameAfter(counterparty.name, form.date),
     date: form.date,
     counterpartyId: counterparty.id,
     projectId: projectRecords.getOptional(book, form.project_id)?.id ?? null,

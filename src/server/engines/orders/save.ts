@@ -50,9 +50,9 @@ function deliveryOf(form: OrderForm): OrderDelivery {
   }
 }
 
-function headerOf(book: Book, goods: GoodsBook, type: OrderType, form: OrderForm) {
+function headerOf(book: Book, goods: GoodsBook, { stored, type }: OrderDraft, form: OrderForm) {
   return {
-    ...headOf(book, form, (counterparty) => counterparty + ORDER_TYPES[type].name),
+    ...headOf(book, stored, form, (counterparty) => counterparty + ORDER_TYPES[type].name),
     warehouseId: warehouseRecords.getOptional(goods, form.warehouse_id)?.id ?? null,
     remark: form.remark,
     printRemark: form.remark_print,
@@ -95,7 +95,7 @@ function writeOrder(caller: Caller, draft: OrderDraft, form: OrderForm): Order {
   const { stored, type } = draft
   const source = sourceOf(caller, draft)
   const goods = goodsFor(book, stored, source)
-  const header = headerOf(book, goods, type, form)
+  const header = headerOf(book, goods, draft, form)
   if (source && source.counterpartyId !== header.counterpartyId) refuse('退货单的来往单位必须与原单一致')
 
   const isTrade = ORDER_TYPES[type].kind !== ORDER_KIND.Other
@@ -103,7 +103,8 @@ function writeOrder(caller: Caller, draft: OrderDraft, form: OrderForm): Order {
   const carriage = (isTrade && form.carriage) || 0
   const { lines, totals } = draftLines(caller, { goods, type, stored, source, carriage }, form.product_data)
   const isTyped = mode === ORDER_MODE.Typed
-  const total = isTyped ? (form.total_amount_text ?? 0) : checkedCents(totals.total)
+  // Were a forgotten total taken for 0.00, the save would conclude the order and give its goods away.
+  const total = isTyped ? (form.total_amount_text ?? refuse('请输入文本订单总额')) : checkedCents(totals.total)
   if (total < 0) refuse('订单总额不能小于0')
 
   const number = form.is_custom_no ? form.order_no : ''

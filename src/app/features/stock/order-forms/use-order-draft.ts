@@ -34,9 +34,12 @@ export function useOrderDraft(side: OrderSide, id: number) {
   const { head, naming, takePayee } = heading
   const remarks = reactive({ remark: '', remark_print: '' })
   const terms = reactive({ carriage: '', total_amount_text: '', order_text: '' })
+  const isShown = Number(setting?.is_text_order) === 1
+  const usualMode = side === 'sales' ? setting?.order_mode : setting?.purchase_order_mode
+  // The book keeps its usual mode when text orders are switched off, but then there is nowhere to type a total.
   const contract = reactive<{ isShown: boolean; mode: OrderMode }>({
-    isShown: Number(setting?.is_text_order) === 1,
-    mode: (side === 'sales' ? setting?.order_mode : setting?.purchase_order_mode) ?? ORDER_MODE.ByLines,
+    isShown,
+    mode: (isShown && usualMode) || ORDER_MODE.ByLines,
   })
   const receiver = reactive({
     consignee: '',

@@ -44,7 +44,7 @@ export function saveOrder(caller: Caller, form: CustomOrderForm): CustomOrder {
   const lines = draftLines(book, columnsAt(book, template, { version, orderType: type }), form.product_list)
   const salesTotal = sideTotal(lines, totalFields.sales)
   const purchaseTotal = sideTotal(lines, totalFields.purchase)
-  const head = headOf(book, form, (counterparty) => `${counterparty} ${form.date}`)
+  const head = headOf(book, stored, form, (counterparty, date) => `${counterparty} ${date}`)
   const values = {
     ...head,
     ...beginSave(caller, KINDS[type], stored, { ...head, number: form.is_custom_no ? form.order_no : '' }),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
-import { ORDER_TYPES } from '@/domain/orders'
-import { StockServiceUrl } from '@/domain/services'
+import { ORDER_MODE, ORDER_TYPES } from '@/domain/orders'
+import { EmployeeServiceUrl, StockServiceUrl } from '@/domain/services'
 import type { OrderSearchFields } from '@/protocol/stock/orders'
 import type { Member } from '@/server/demo'
 import { NO_RIGHT } from '@/server/engines/access'
@@ -180,6 +180,8 @@ test('a seller is told their own sales, without costs, profit or the purchases b
   expect(await sales({}, seller)).toMatchObject({ RecordCount: 1, total_amount: '20.00' })
   await expect(sale(foreign, seller)).rejects.toThrow('不存在')
   await expect(sales({ op_type: 2 }, seller)).rejects.toThrow(NO_RIGHT)
+  const dismissal = { action: 'DeleteEmployee', employeeId: seller.employeeId } as const
+  expect(await owner.refused(EmployeeServiceUrl, dismissal)).toContain('业务记录')
 })
 
 test('who runs the receiving reads what comes in and the source of a return, without prices or money', async () => {
@@ -204,8 +206,21 @@ test('who runs the receiving reads what comes in and the source of a return, wit
   expect((await sales({ op_type: 2, is_outbound_page: 1 }, keeper)).SalesList).toMatchObject([
     { id: returned, action_list: { stock_in: '1' } },
   ])
+  const prying = { op_type: 2, is_outbound_page: 1, is_commission_page: 1 }
+  expect(await sales(prying, keeper)).not.toHaveProperty('total_commission_amount')
   await expect(sales({ op_type: 2 }, keeper)).rejects.toThrow(NO_RIGHT)
   await expect(sales({ op_type: '1,3', is_outbound_page: 1 }, keeper)).rejects.toThrow(NO_RIGHT)
+})
+
+test('a given name follows the counterparty, a typed one stays, and a typed total cannot be left out', async () => {
+  const { books, screws, trade, sale } = await shop()
+  const lines = [lineOf(screws, 1, 20)]
+  const id = await trade.save('sale', lines)
+  await trade.save('sale', lines, { id, order_name: (await sale(id)).order_name, payee_id: books.otherCustomer })
+  expect((await sale(id)).order_name).toBe('乙公司销售单')
+  await trade.save('sale', lines, { id, order_name: '春茶' })
+  expect((await sale(id)).order_name).toBe('春茶')
+  await expect(trade.save('sale', lines, { order_mode: ORDER_MODE.Typed })).rejects.toThrow('请输入文本订单总额')
 })
 
 test('the remarks of a concluded order are replaced, and nothing else', async () => {
