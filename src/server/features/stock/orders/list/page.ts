@@ -70,7 +70,8 @@ export function orderPage(caller: Caller, side: OrderSide, search: OrderSearch) 
   const { limit, offset } = pageOf(search)
   const found = idsOf(book, orders, filter).orderBy(desc(orders.date), desc(orders.id)).limit(limit).offset(offset)
   const ids = found.all().map(({ id }) => Number(id))
-  const withCommission = side === 'sales' && search.is_commission_page
+  // The warehouse's lists take no right to sales.
+  const withCommission = side === 'sales' && search.is_commission_page && !isForWarehouse(search)
   const attributes = customFieldSummaries(book, ids)
   const rows = ids.map((id): OrderRow => {
     const order = orderRecords.get(book, id)
