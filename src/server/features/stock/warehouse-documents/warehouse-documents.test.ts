@@ -6,7 +6,9 @@ import { accepted } from '@/server/demo'
 import { NO_RIGHT } from '@/server/engines/access'
 import { firstWarehouse, ownGoodsOf } from '@/server/engines/catalogue'
 import { sealBefore } from '@/server/engines/seals'
+import { chooseDefaultSource, shareGoodsWith } from '@/server/engines/settings'
 import { useTestServer } from '@/server/testing'
+import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
 import { addGoods, type TestGoods } from '@/server/testing/goods'
 import { lineOf, trading } from '@/server/testing/orders'
@@ -116,6 +118,16 @@ describe('a stock-take', () => {
     expect((await countInfo(second)).product_list).toMatchObject([{ quantity: '0', profit_loss_quantity: '17.00' }])
   })
 
+  test('does not book a difference that another count has booked since', async () => {
+    const { pipes, main, branch, count, post, revoke } = await openStore()
+    const countIn = (warehouseId: number) => idOf(count(warehouseId, [counted(pipes, 17)]))
+    const [first, second, elsewhere] = [await countIn(main), await countIn(main), await countIn(branch)]
+    await accepted(post(first))
+    expect(await refusal(post(second))).toContain('已有其它盘点单过账')
+    for (const request of [() => post(elsewhere), () => revoke(first), () => post(second)]) await accepted(request())
+    expect(pipes.inWarehouse(main)).toBe('17')
+  })
+
   test('takes out the serials that are missing and takes in those that were found', async () => {
     const { sweepers, main, trade, count, post, revoke, serials, unused, sell } = await openStore()
     const id = await idOf(count(main, [found(sweepers, 'K02', 'K03', 'K07')]))
@@ -215,6 +227,21 @@ describe('a transfer', () => {
     expect(
       await owner.refused(StockServiceUrl, { action: 'WarehouseMerge', warehouse_id: branch, to_warehouse_id: main }),
     ).toContain('调拨单')
+  })
+
+  test('stops telling the stock of a book whose share has ended', async () => {
+    const { owner, pipes, main, branch, transferInfo } = await openStore()
+    const borrower = await bookKeeping(server).addBook(owner)
+    shareGoodsWith(owner.book, [borrower.book.id])
+    chooseDefaultSource(borrower.book, owner.book.id)
+    const { transfer, ship } = warehouseRequests(borrower)
+    const id = await idOf(transfer(main, branch, [moving(pipes, 2)]))
+    await accepted(ship(id, [1]))
+    expect(pipes.inWarehouse(branch)).toBe('1')
+
+    shareGoodsWith(owner.book, [])
+    expect(await refusal(ship(id, [1]))).toContain('共享已结束')
+    expect((await transferInfo(id, borrower)).product_list).toMatchObject([{ balance: '1', stock_count: '0' }])
   })
 
   test('shows its total but no prices to a storekeeper, who ships it in spite of a seal', async () => {

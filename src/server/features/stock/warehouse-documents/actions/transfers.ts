@@ -1,6 +1,6 @@
 import { and, desc, eq } from 'drizzle-orm'
 import { fromCents } from '@/domain/money'
-import { quantityText } from '@/domain/quantity'
+import { NO_QUANTITY, quantityText } from '@/domain/quantity'
 import { STOCK_RELATION } from '@/domain/stock'
 import { stockTransferActions, type TransferRow } from '@/protocol/stock/transfers'
 import type { Book } from '@/server/db/book'
@@ -10,7 +10,7 @@ import { movements, serialFlows, serials } from '@/server/db/tables/stock'
 import { listRights } from '@/server/engines/access'
 import { attachmentsOf } from '@/server/engines/attachments'
 import { toActionList } from '@/server/engines/audit'
-import { goodsNamedBy, inLineUnit, priceFilter, warehouseRecords } from '@/server/engines/catalogue'
+import { goodsNamedBy, inLineUnit, priceFilter, stillReaches, warehouseRecords } from '@/server/engines/catalogue'
 import { logDocument, removeDocuments, viewDocument } from '@/server/engines/documents'
 import { stockOf } from '@/server/engines/stock'
 import { action } from '@/server/http/action'
@@ -72,11 +72,13 @@ export const getTransfer = action(stockTransferActions.GetAllocationInfo, {
     const transfer = viewDocument(caller, TRANSFER, allocationId)
     const goods = goodsNamedBy(book, transfer)
     const priced = priceFilter(caller, 'purchase')
+    // Once a share has ended, the other book's present stock is no longer told.
+    const isReached = stillReaches(book, transfer)
     const product_list = linesOfTransfer(book, transfer).map((line) => ({
       ...describeLine(caller, goods, line),
       quantity: quantityText(line.quantity),
       balance: quantityText(line.quantity.minus(line.moved)),
-      stock_count: quantityText(inLineUnit(line, stockOf(goods, line.variantId, transfer.warehouseId))),
+      stock_count: quantityText(isReached ? inLineUnit(line, stockOf(goods, line.variantId, transfer.warehouseId)) : NO_QUANTITY),
       purchase_price: priced(line.price),
       amount: priced(fromCents(line.amount)),
     }))

@@ -1,11 +1,13 @@
 /** Posting books the differences that the count found, and not its quantities: what was sold since stays sold. */
+import { eq, gt, inArray } from 'drizzle-orm'
 import { toQuantity, type Quantity } from '@/domain/quantity'
 import { STOCK_RELATION, type StockRelation } from '@/domain/stock'
 import type { FoundSerials } from '@/protocol/stock/stock-takes'
 import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { refuse } from '@/server/db/refusal'
-import type { Serial } from '@/server/db/tables/stock'
+import { countRows } from '@/server/db/search'
+import { movements, type Serial } from '@/server/db/tables/stock'
 import type { Caller } from '@/server/engines/access'
 import { goodsOpenTo, inMainUnit, nameOfVariant, productRecords, type GoodsBook } from '@/server/engines/catalogue'
 import { logDocument } from '@/server/engines/documents'
@@ -43,18 +45,25 @@ function serialDifferences(goods: GoodsBook, warehouseId: number, line: StockTak
   return { missing, extra: [...extra] }
 }
 
+/** Another count that was posted after this one read the book has found the same difference, and booked it. */
+function isOvertaken(goods: GoodsBook, warehouseId: number, { variantId, bookedAsOf }: StockTakeLine): boolean {
+  const here = [eq(movements.variantId, variantId), eq(movements.warehouseId, warehouseId)]
+  return countRows(goods, movements, ...here, gt(movements.id, bookedAsOf), inArray(movements.relationType, [Loss, Surplus])) > 0
+}
+
 function movesOf(goods: GoodsBook, { warehouseId }: StockTake, line: StockTakeLine): Move[] {
   const { id: lineId, variantId, booked } = line
   const move = (type: StockRelation, quantity: Quantity, serials?: string[]): Move[] =>
     quantity.gt(0) ? [{ type, variantId, warehouseId, quantity, lineId, serials }] : []
   const counted = inMainUnit(line, line.counted)
+  const fault = (what: string) => refuse(`${nameOfVariant(goods, variantId)}${what}`)
 
   if (!productRecords.get(goods, line.productId).hasSerials) {
     // A third of a box has no exact figure: a count that reads as the book does must not move the remainder.
     if (differenceOf(line).eq(0)) return []
+    if (isOvertaken(goods, warehouseId, line)) fault('在盘点之后已有其它盘点单过账，请删除该产品后重新盘点')
     return [...move(Loss, booked.minus(counted)), ...move(Surplus, counted.minus(booked))]
   }
-  const fault = (what: string) => refuse(`${nameOfVariant(goods, variantId)}${what}`)
   if (!counted.eq(line.foundSerials.length)) fault('的序列号个数与实盘数量不一致')
   if (!line.isCounted) return []
   if (!booked.eq(line.bookedSerials.length)) fault('在盘点之后才启用序列号，请删除该产品后重新盘点')
