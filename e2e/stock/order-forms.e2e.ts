@@ -54,6 +54,9 @@ async function latestSale({ ok }: Api) {
 test('a sale is entered, found in the list, edited, copied and bought in', async ({ app }) => {
   const api = await app.signIn()
   await addCustomer(api)
+  // Left over from when the book had text orders: it must not hide the total.
+  await api.ok(UserServiceUrl, { action: 'SaveBookSetting', is_text_order: 0, order_mode: ORDER_MODE.Typed })
+  await app.signIn()
   const cards = app.shown('.list-card').filter({ hasText: CUSTOMER })
   await app.open('erpSalesOrder', { op_type: 1 })
   await app.tap('添加')
@@ -107,8 +110,11 @@ test('what an order carries besides its lines outlasts an edit without line fiel
   const field = { action: 'SaveAttribute', control_type: 'single-text', is_required: 1 } as const
   await api.ok(FinanceServiceUrl, { ...field, field_title: '合同号', show_in_sales: 1 })
   await api.ok(FinanceServiceUrl, { ...field, field_title: '批次', show_in_product: 1 })
-  await api.ok(UserServiceUrl, { action: 'SaveBookSetting', is_text_order: 1 })
-  await app.signIn()
+  await app.open('functionErpSetManage')
+  await app.top.getByRole('switch').first().click()
+  await app.submit('保存')
+  await app.isOn('home')
+  await app.settle()
 
   await app.open('addSalesOrder')
   await app.pick('来往单位', CUSTOMER)

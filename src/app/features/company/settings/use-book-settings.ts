@@ -25,6 +25,8 @@ export function useBookSettings(ownFields: (values: BookValues) => RequestOf<typ
     save: () => postHttp(UserServiceUrl, { action: 'SaveBookSetting', ...ownFields(values) }),
     success: '保存成功',
     changes: ['settings'],
+    // The forms read these from the records that the home tab stores.
+    emits: [['Home_Page_Refresh', { return_type: 'refresh' }]],
   })
   return { form, values, readOnly: !canEdit('function_config') }
 }
