@@ -26,14 +26,13 @@ export const ORDER_SIDES = {
     /** The type of its orders and of their returns. */
     order: 'sale',
     return: 'salesReturn',
-    idField: 'salesId',
     priceField: 'sale_price',
     canViewPrice: () => canViewPrice('sale'),
     channel: M_ATTRIBUTE_TYPE.Channel_Sales,
     listEvent: 'Erp_Sales_Order_Page_Refresh',
     detailEvent: 'Erp_Sales_Order_Detail_Page_Refresh',
-    pages: { form: 'addSalesOrder', returnForm: 'addRefundSalesOrder', finance: 'editorSalesOrderFinance' },
-    words: { trade: '销售', price: '销售价', paid: '实收', debt: '应收', advance: '预收', subject: '收入' },
+    pages: { returnForm: 'addRefundSalesOrder', finance: 'editorSalesOrderFinance' },
+    words: { trade: '销售', paid: '实收', debt: '应收', advance: '预收', subject: '收入' },
     list: (fields: OrderSearchFields) => postHttp(StockServiceUrl, { action: 'GetSalesList', ...fields }),
     save: (salesId: OrderId, fields: TradeFields, { linkedId, fromId }: Links = {}) =>
       postHttp(StockServiceUrl, {
@@ -51,14 +50,13 @@ export const ORDER_SIDES = {
   purchase: {
     order: 'purchase',
     return: 'purchaseReturn',
-    idField: 'purchaseId',
     priceField: 'purchase_price',
     canViewPrice: () => canViewPrice('purchase'),
     channel: M_ATTRIBUTE_TYPE.Channel_Purchase,
     listEvent: 'Erp_Purchase_Order_Page_Refresh',
     detailEvent: 'Erp_Purchase_Order_Detail_Page_Refresh',
-    pages: { form: 'addPurchaseOrder', returnForm: 'addRefundPurchaseOrder', finance: 'editorPurchaseOrderFinance' },
-    words: { trade: '采购', price: '采购价', paid: '实付', debt: '应付', advance: '预付', subject: '支出' },
+    pages: { returnForm: 'addRefundPurchaseOrder', finance: 'editorPurchaseOrderFinance' },
+    words: { trade: '采购', paid: '实付', debt: '应付', advance: '预付', subject: '支出' },
     list: (fields: OrderSearchFields) => postHttp(StockServiceUrl, { action: 'GetPurchaseList', ...fields }),
     save: (purchaseId: OrderId, fields: TradeFields, { linkedId, fromId }: Links = {}) =>
       postHttp(StockServiceUrl, {

@@ -1,3 +1,4 @@
+import { pickKeys } from '@/domain/records'
 import type { LineGoods } from '@/protocol/stock/lines'
 
 /** A line of either form. Only one that was loaded has a `lineId`. */
@@ -8,27 +9,10 @@ export interface FormLine extends LineGoods {
 
 /** What either save says of a line's goods. */
 export function postedLine(line: FormLine) {
-  const {
-    lineId = 0,
-    product_id,
-    product_name,
-    spec_ids,
-    spec_names,
-    unit,
-    allow_decimal,
-    is_serial_number,
-    remark,
-  } = line
   return {
-    id: String(lineId),
-    product_id,
-    product_name,
-    spec_ids,
-    spec_names,
-    unit,
-    allow_decimal,
-    is_serial_number,
-    remark,
+    id: String(line.lineId ?? 0),
+    ...pickKeys(line, ['product_id', 'product_name', 'spec_ids', 'spec_names', 'unit']),
+    ...pickKeys(line, ['allow_decimal', 'is_serial_number', 'remark']),
   }
 }
 

@@ -78,7 +78,9 @@ export const getTransfer = action(stockTransferActions.GetAllocationInfo, {
       ...describeLine(caller, goods, line),
       quantity: quantityText(line.quantity),
       balance: quantityText(line.quantity.minus(line.moved)),
-      stock_count: quantityText(isReached ? inLineUnit(line, stockOf(goods, line.variantId, transfer.warehouseId)) : NO_QUANTITY),
+      stock_count: quantityText(
+        isReached ? inLineUnit(line, stockOf(goods, line.variantId, transfer.warehouseId)) : NO_QUANTITY,
+      ),
       purchase_price: priced(line.price),
       amount: priced(fromCents(line.amount)),
     }))

@@ -48,7 +48,15 @@ function serialDifferences(goods: GoodsBook, warehouseId: number, line: StockTak
 /** Another count that was posted after this one read the book has found the same difference, and booked it. */
 function isOvertaken(goods: GoodsBook, warehouseId: number, { variantId, bookedAsOf }: StockTakeLine): boolean {
   const here = [eq(movements.variantId, variantId), eq(movements.warehouseId, warehouseId)]
-  return countRows(goods, movements, ...here, gt(movements.id, bookedAsOf), inArray(movements.relationType, [Loss, Surplus])) > 0
+  return (
+    countRows(
+      goods,
+      movements,
+      ...here,
+      gt(movements.id, bookedAsOf),
+      inArray(movements.relationType, [Loss, Surplus]),
+    ) > 0
+  )
 }
 
 function movesOf(goods: GoodsBook, { warehouseId }: StockTake, line: StockTakeLine): Move[] {
