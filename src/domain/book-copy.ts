@@ -13,5 +13,5 @@ export const COPY_MODULES = [
 
 export type CopyModule = (typeof COPY_MODULES)[number]['module_name']
 
-/** Of bills, their lines and their attachments: as many as the server copies within ten seconds. */
-export const MAX_COPIED_RECORDS = 5000
+/** Lines and attachments count too: as many as the server copies of plain bills within ten seconds. */
+export const MAX_COPIED_RECORDS = 20_000

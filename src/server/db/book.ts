@@ -1,9 +1,10 @@
 /** A book is the way to the database: a record of another book is simply not found through it. */
-import { and, eq, inArray, sql, type SQL } from 'drizzle-orm'
+import { and, eq, inArray, type SQL } from 'drizzle-orm'
 import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { perDatabase, type Db } from './connection'
 import { nextId } from './ids'
 import { refuse } from './refusal'
+import { bound, selectFrom } from './statements'
 
 export interface Book {
   db: Db
@@ -49,26 +50,14 @@ export function bookRecords(table: BookTable, noun: string): BookRecords<object,
       .where(inBook(book, table, ...conditions))
   const one = (book: Book, id: number) => inBook(book, table, eq(table.id, id))
   const missing = () => refuse(`${noun}不存在`)
-  // Building a query costs far more than running it, and no queries are run more often than these two.
-  const byId = perDatabase((db) =>
-    db
-      .select()
-      .from(table)
-      .where(and(eq(table.bookId, sql.placeholder('bookId')), eq(table.id, sql.placeholder('id'))))
-      .prepare(),
-  )
-  const ofBook = perDatabase((db) =>
-    db
-      .select()
-      .from(table)
-      .where(eq(table.bookId, sql.placeholder('bookId')))
-      .orderBy(table.id)
-      .prepare(),
-  )
+  // No queries are run more often than these two.
+  const isOfBook = eq(table.bookId, bound('bookId'))
+  const byId = perDatabase((db) => selectFrom(db, table, and(isOfBook, eq(table.id, bound('id')))))
+  const ofBook = perDatabase((db) => selectFrom(db, table, isOfBook))
   const find = (book: Book, id: number, ...conditions: Condition[]) =>
     conditions.some(Boolean)
       ? select(book, eq(table.id, id), ...conditions).get()
-      : byId(book.db).get({ bookId: book.id, id })
+      : byId(book.db)({ bookId: book.id, id })[0]
   const get = (book: Book, id: number, ...conditions: Condition[]) => find(book, id, ...conditions) ?? missing()
 
   return {
@@ -85,7 +74,7 @@ export function bookRecords(table: BookTable, noun: string): BookRecords<object,
         ? select(book, ...conditions)
             .orderBy(table.id)
             .all()
-        : ofBook(book.db).all({ bookId: book.id }),
+        : ofBook(book.db)({ bookId: book.id }),
     exists: (book, ...conditions) =>
       select(book, ...conditions)
         .limit(1)

@@ -7,9 +7,14 @@ export const DAY = 24 * 60 * MINUTE
 const systemClock = () => Date.now()
 let clock = systemClock
 
+let last = { second: NaN, text: '' }
+
 /** The present moment as it is stored and shown: local time, "2026-03-31 09:30:00". */
 export function now(): string {
-  return formatDateTime(clock())
+  const moment = clock()
+  const second = Math.floor(moment / 1000)
+  if (second !== last.second) last = { second, text: formatDateTime(moment) }
+  return last.text
 }
 
 /** Has `now` read another clock meanwhile. It holds for the whole process, so use it only before anyone is served. */

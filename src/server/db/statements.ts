@@ -1,15 +1,47 @@
-import { getTableColumns, sql } from 'drizzle-orm'
-import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
-import { keysOf, recordOf } from '@/domain/records'
+/** Building a query costs far more than running it, so those that every save runs are prepared once. */
+import { getTableColumns, is, SQL, sql } from 'drizzle-orm'
+import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { Db } from './connection'
+
+type Row = Record<string, unknown>
 
 /** A value of a prepared statement, given as SQLite stores it: a quantity goes through `toSteps`. */
 export const bound = (name: string) => sql`${sql.placeholder(name)}`
 
-/** Building a query costs far more than running it: this prepares the insert of a whole row once. */
-export function insertInto<Table extends SQLiteTable>(db: Db, table: Table): (row: Table['$inferSelect']) => void
-export function insertInto(db: Db, table: SQLiteTable): (row: Record<string, unknown>) => void {
-  const row = recordOf(keysOf(getTableColumns(table)), (name) => sql.placeholder(name))
-  const statement = db.insert(table).values(row).prepare()
-  return (values) => statement.run(values)
+export function insertInto<Table extends SQLiteTable>(db: Db, table: Table): (row: Table['$inferInsert']) => void
+export function insertInto(db: Db, table: SQLiteTable): (row: Row) => void {
+  const columns = Object.entries(getTableColumns(table))
+  const places = columns.map(([name, column]) => [
+    name,
+    is(column.default, SQL) ? sql`coalesce(${bound(name)}, ${column.default})` : bound(name),
+  ])
+  const statement = db.$client.prepare(db.insert(table).values(Object.fromEntries(places)).toSQL().sql)
+  const defaults = columns.map(([, column]) => (is(column.default, SQL) ? null : (column.default ?? null)))
+  return (row) =>
+    statement.run(
+      columns.map(([name, column], index) => {
+        const value = row[name] === undefined ? defaults[index] : row[name]
+        return value === null ? null : column.mapToDriverValue(value)
+      }),
+    )
+}
+
+/** Whole rows, oldest first, for the values that `where` has `bound`. It reads wide rows faster than Drizzle does. */
+export function selectFrom<Table extends SQLiteTable & { id: SQLiteColumn }>(
+  db: Db,
+  table: Table,
+  where: SQL | undefined,
+): (values: Row) => Table['$inferSelect'][]
+export function selectFrom(db: Db, table: SQLiteTable & { id: SQLiteColumn }, where: SQL | undefined) {
+  const columns = Object.entries(getTableColumns(table))
+  const blank: Row = Object.fromEntries(columns.map(([name]) => [name, null]))
+  const statement = db.select().from(table).where(where).orderBy(table.id).prepare()
+  return (values: Row) =>
+    statement.values(values).map((stored) => {
+      const row = { ...blank }
+      columns.forEach(([name, column], index) => {
+        if (stored[index] !== null) row[name] = column.mapFromDriverValue(stored[index])
+      })
+      return row
+    })
 }

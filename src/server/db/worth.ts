@@ -20,10 +20,13 @@ export function unroundedWorthOf(cents: SQLWrapper, where?: SQL, rate: SQLWrappe
   return sql`(${where ? sql`${total} filter (where ${where})` : total} / ${PAR_RATE})`.mapWith(Number)
 }
 
+/** By the currency's id, as a bill would store them. */
+export function todaysRates(book: Book): Record<number, number> {
+  return Object.fromEntries(currencyRecords.all(book).map(({ id, exchangeRate }) => [id, toStoredRate(exchangeRate)]))
+}
+
 /** For `worthOf`: the book's present rate of the currency that each row names. */
 export function todaysRate(book: Book, currencyId: SQLWrapper): SQL {
-  const cases = currencyRecords
-    .all(book)
-    .map(({ id, exchangeRate }) => sql`when ${id} then ${toStoredRate(exchangeRate)}`)
+  const cases = Object.entries(todaysRates(book)).map(([id, rate]) => sql`when ${Number(id)} then ${rate}`)
   return sql`(case ${currencyId} ${sql.join(cases, sql` `)} else ${PAR_RATE} end)`
 }

@@ -1,10 +1,12 @@
-import { eq, inArray, type SQLWrapper } from 'drizzle-orm'
+import { and, eq, inArray, type SQLWrapper } from 'drizzle-orm'
 import { extensionOf, type AttachmentKind } from '@/domain/attachments'
 import { visibleText } from '@/domain/visible-text'
 import type { Attachment, AttachmentLists } from '@/protocol/company/attachments'
 import { bookRecords, inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
+import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import type { Caller, Membership } from '../access'
 import { attachments, uploads } from './tables'
 import { addressOf, thumbnailAddressOf, uploadAt } from './uploads'
@@ -67,15 +69,18 @@ export function addAttachment(book: Book, owner: AttachmentOwner, address: strin
   attachmentRecords.insert(book, { ...entry, ownerKind: owner.kind, ownerId: owner.id, createdAt: now() })
 }
 
-/** A record's `attach_list`. */
-export function attachmentsOf({ book, origin }: Caller, ownerId: number): Attachment[] {
-  return book.db
+const filesOf = perDatabase((db) =>
+ db
     .select({ id: attachments.id, name: attachments.name, storedName: uploads.storedName, size: uploads.size })
     .from(attachments)
     .innerJoin(uploads, eq(uploads.storedName, attachments.storedName))
-    .where(inBook(book, attachments, eq(attachments.ownerId, ownerId)))
+    .where(and(eq(attachments.bookId, bound('bookId')), eq(attachments.ownerId, bound('ownerId'))))
     .orderBy(attachments.position)
-    .all()
+    .prepare())
+
+/** A record's `attach_list`. */
+export function attachmentsOf({ book, origin }: Caller, ownerId: number): Attachment[] {
+  return filesOf(book.db).all({ bookId: book.id, ownerId })
     .map(({ id, name, storedName, size }) => ({
       attach_id: id,
       file_name: name,

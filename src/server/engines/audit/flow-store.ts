@@ -1,15 +1,19 @@
-import { eq } from 'drizzle-orm'
+import { and, eq } from 'drizzle-orm'
 import { bookRecords, inBook, type Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { BLANK_FLOW, rulesOf, type AuditFlow } from './flow'
 import { auditKinds } from './kinds'
 import { auditFlows, auditGroups, auditTasks } from './tables'
 
 export const auditGroupRecords = bookRecords(auditGroups, '审核人分组')
 
+const flowOfKind = perDatabase((db) =>
+  db.select().from(auditFlows).where(and(eq(auditFlows.bookId, bound('bookId')), eq(auditFlows.kind, bound('kind')))).prepare())
+
 export function flowOf(book: Book, kind: number): AuditFlow {
-  const where = inBook(book, auditFlows, eq(auditFlows.kind, kind))
-  return book.db.select().from(auditFlows).where(where).get()?.flow ?? BLANK_FLOW
+  return flowOfKind(book.db).get({ bookId: book.id, kind })?.flow ?? BLANK_FLOW
 }
 
 export function saveFlow(book: Book, kind: number, flow: AuditFlow) {

@@ -6,10 +6,13 @@
 import { eq, ne } from 'drizzle-orm'
 import type { CopyModule } from '@/domain/book-copy'
 import { inBook, type Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
+import { insertInto } from '@/server/db/statements'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { addAttachment, attachmentsOf } from '@/server/engines/attachments'
 import { bookCopying, type Copying } from '@/server/engines/book-data'
 import { defineHook } from '@/server/engines/hooks'
+import { denominate } from './currency'
 import type { MemberDraft } from './draft'
 import { billScope, familyOf, findBill, membersOf } from './family'
 import { forVariant, type BillKind } from './kinds'
@@ -48,10 +51,9 @@ function draftOf({ twins }: Copying, bill: Bill): MemberDraft {
 /** A copy is worth what its original was booked at, and not what today's rate would make it. */
 function keepRates({ to, twins }: Copying, originals: Bill[], copy: Bill) {
   for (const [index, twin] of familyOf(to.book, copy.id).entries()) {
-    const { currencyId = null, rate } = originals[index] ?? {}
+    const { currencyId = null, rate = twin.rate } = originals[index] ?? {}
     const booked = { currencyId: twins.currency(currencyId), rate }
-    if (booked.currencyId !== twin.currencyId || rate !== twin.rate)
-      to.db.update(bills).set(booked).where(eq(bills.id, twin.id)).run()
+    if (booked.currencyId !== twin.currencyId || rate !== twin.rate) denominate(to.book, twin.id, booked)
   }
 }
 
@@ -69,6 +71,8 @@ function copyBill(copying: Copying, { attachments }: BillKind, bill: Bill, membe
   return copy
 }
 
+const insertOrigin = perDatabase((db) => insertInto(db, billOrigins))
+
 function originsIn(book: Book): Map<number, number> {
   const rows = book.db.select().from(billOrigins).where(inBook(book, billOrigins)).all()
   return new Map(rows.map(({ billId, originalId }) => [billId, originalId]))
@@ -82,10 +86,7 @@ function copyBills(copying: Copying, kind: BillKind): number {
   const isWanted = (bill: Bill) =>
     carriedAmount(bill) !== 0 && !arrived.has(originalOf(bill)) && !findBill(to.book, originalOf(bill))
   const recordOrigin = (original: Bill, copy: Bill, paid = 0) =>
-    to.db
-      .insert(billOrigins)
-      .values({ billId: copy.id, bookId: to.book.id, originalId: originalOf(original), paidForTrades: paid })
-      .run()
+    insertOrigin(to.db)({ billId: copy.id, bookId: to.book.id, originalId: originalOf(original), paidForTrades: paid })
 
   const wanted = from.db
     .select({ bill: bills, paid: paidForTrades(from.book) })

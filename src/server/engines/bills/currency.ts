@@ -11,6 +11,7 @@ import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { accountRecords, currencyRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { allocations } from '@/server/db/tables/open-items'
 import { familyOf } from './family'
@@ -40,8 +41,20 @@ export function denominateFamily(book: Book, headId: number): void {
     if (denomination.currencyId === bill.currencyId && denomination.rate === bill.rate) continue
     if (currencyOf(denomination) !== currencyOf(bill) && isSettled(book, bill))
       refuse('该账单已有核销记录，不能更换币种')
-    book.db.update(bills).set(denomination).where(eq(bills.id, bill.id)).run()
+    denominate(book, bill.id, denomination)
   }
+}
+
+const setDenomination = perDatabase((db) =>
+  db
+    .update(bills)
+    .set({ currencyId: bound('currencyId'), rate: bound('rate') })
+    .where(eq(bills.id, bound('id')))
+    .prepare(),
+)
+
+export function denominate({ db }: Book, id: number, { currencyId, rate }: Denomination): void {
+  setDenomination(db).run({ id, currencyId, rate })
 }
 
 const itemsSettledBy = perDatabase((db) =>

@@ -1,9 +1,10 @@
 /** Finding bills, and the families that they belong to. */
-import { and, asc, eq, inArray, ne, notInArray, or, sql, type Placeholder, type SQL } from 'drizzle-orm'
+import { and, eq, inArray, ne, notInArray, or, sql, type Placeholder, type SQL } from 'drizzle-orm'
 import type { FlowType } from '@/domain/codes'
 import { bookRecords, inBook, type Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { selectFrom } from '@/server/db/statements'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { dataScope, type Caller } from '@/server/engines/access'
 import { isAuditedBy } from '@/server/engines/audit'
@@ -56,33 +57,19 @@ export function headOf(book: Book, bill: Bill): Bill {
   return bill.headId === null ? bill : storedBill(book, bill.headId)
 }
 
-const members = perDatabase((db) =>
-  db
-    .select()
-    .from(bills)
-    .where(eq(bills.headId, sql.placeholder('headId')))
-    .orderBy(asc(bills.id))
-    .prepare(),
-)
+const members = perDatabase((db) => selectFrom(db, bills, eq(bills.headId, sql.placeholder('headId'))))
 
 export function membersOf(book: Book, headId: number): Bill[] {
-  return members(book.db).all({ headId })
+  return members(book.db)({ headId })
 }
 
 export function inFamilies(headIds: (number | Placeholder)[]): SQL | undefined {
   return or(inArray(bills.id, headIds), inArray(bills.headId, headIds))
 }
 
-const family = perDatabase((db) =>
-  db
-    .select()
-    .from(bills)
-    .where(inFamilies([sql.placeholder('headId')]))
-    .orderBy(asc(bills.id))
-    .prepare(),
-)
+const family = perDatabase((db) => selectFrom(db, bills, inFamilies([sql.placeholder('headId')])))
 
 /** The head comes first. */
 export function familyOf(book: Book, headId: number): Bill[] {
-  return family(book.db).all({ headId })
+  return family(book.db)({ headId })
 }

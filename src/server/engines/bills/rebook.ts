@@ -6,7 +6,9 @@ import { and, eq, inArray, isNull, sql } from 'drizzle-orm'
 import { CHANGE_TYPE, type ChangeType } from '@/domain/bills'
 import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
 import type { Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { billCounts, bills, type Bill, type BillChange } from '@/server/db/tables/bills'
 import { repost } from '@/server/engines/ledger'
 import { allocatedItemIds, isSettledAtAll, resettle } from '@/server/engines/open-items'
@@ -69,16 +71,19 @@ export function rebookWaitingBills(book: Book): void {
   }
 }
 
+const addToCount = perDatabase((db) =>
+  db
+    .insert(billCounts)
+    .values({ bookId: bound('bookId'), flowType: bound('flowType'), count: bound('count') })
+    .onConflictDoUpdate({
+      target: [billCounts.bookId, billCounts.flowType],
+      set: { count: sql`${billCounts.count} + ${bound('count')}` },
+    })
+    .prepare(),
+)
+
 function recount(book: Book, { before, after }: BillChange): void {
   const listed = (bill?: Bill) => Number(bill?.deletedAt === null && bill.part !== 'line')
   const count = listed(after) - listed(before)
-  if (count === 0) return
-  book.db
-    .insert(billCounts)
-    .values({ bookId: book.id, flowType: after.flowType, count })
-    .onConflictDoUpdate({
-      target: [billCounts.bookId, billCounts.flowType],
-      set: { count: sql`${billCounts.count} + ${count}` },
-    })
-    .run()
+  if (count !== 0) addToCount(book.db).run({ bookId: book.id, flowType: after.flowType, count })
 }

@@ -3,8 +3,10 @@ import { eq } from 'drizzle-orm'
 import { AUDIT_STATUS } from '@/domain/codes'
 import { fromCents, MAX_CENTS, sumCents, totalOf, type Cents } from '@/domain/money'
 import type { Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
 import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
+import { insertInto } from '@/server/db/statements'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { allocations } from '@/server/db/tables/open-items'
 import { allocationsOf, replaceAllocations } from '@/server/engines/open-items'
@@ -73,6 +75,8 @@ function sumOfLines(lines: readonly MemberDraft[]): Pick<Bill, 'amount' | 'fee' 
   }
 }
 
+const insertBill = perDatabase((db) => insertInto(db, bills))
+
 function writeBill(book: Book, draft: MemberDraft, stored: Bill | undefined, place: Place): void {
   const facts = factsOf(draft, stored)
   if (Math.abs(facts.amount) > MAX_CENTS) refuse(`金额不能超过${fromCents(MAX_CENTS)}`)
@@ -87,10 +91,7 @@ function writeBill(book: Book, draft: MemberDraft, stored: Bill | undefined, pla
     if (!draft.allocations && changesSubstance(draft, stored) && allocationsOf(book, stored.id).length > 0) refuse(TIED)
     book.db.update(bills).set(row).where(eq(bills.id, stored.id)).run()
   } else {
-    book.db
-      .insert(bills)
-      .values({ ...row, bookId: book.id, status: AUDIT_STATUS.NotRequired, effect: 'void' })
-      .run()
+    insertBill(book.db)({ ...row, bookId: book.id, status: AUDIT_STATUS.NotRequired, effect: 'void' })
   }
   if (draft.allocations) replaceAllocations(book, place.id, draft.allocations)
 }

@@ -7,12 +7,15 @@ import { requireRight, type Caller } from '../access'
 import { defineHook } from '../hooks'
 import { twinsBetween, type Twins } from './twins'
 
+const LONGEST_COPY_MS = 10_000
+const IN_PARTS = '请减少目标账本或数据模块，分次复制'
+
 /** One user in both books, with the rights that they have in each. */
 export interface Copying {
   from: Caller
   to: Caller
   twins: Twins
-  /** Call it before copying so many bills, lines or attachments: it refuses when the request would take too long. */
+  /** Call it before copying so many records, and at every turn of a loop: it refuses when the request would take too long. */
   spend(records: number): void
 }
 
@@ -37,21 +40,28 @@ interface RecordCopier extends Omit<Copier, 'copy'> {
 export function copiesRecords({ table, twin, where, ...copier }: RecordCopier) {
   return bookCopying.add({
     ...copier,
-    copy({ from, to, twins }) {
+    copy({ from, to, twins, spend }) {
       const before = countRows(to.book, table)
-      for (const { id } of bookRecords(table, '记录').all(from.book, where?.(from))) twins[twin](Number(id))
+      for (const { id } of bookRecords(table, '记录').all(from.book, where?.(from))) {
+spend(1)
+twins[twin](Number(id))
+}
       return countRows(to.book, table) - before
     },
   })
 }
 
-/** What all the targets of one request may use up together, since every company waits meanwhile. */
+/**
+ * What all the targets of one request may use up together, since every company waits meanwhile. Records differ
+ * widely in what they cost, so the time is limited as well as their number.
+ */
 export function copyAllowance(): Copying['spend'] {
+  const deadline = performance.now() + LONGEST_COPY_MS
   let left = MAX_COPIED_RECORDS
   return (records) => {
     left -= records
-    if (left < 0)
-      refuse(`一次最多复制${MAX_COPIED_RECORDS}条账单或产品（含明细和附件），请减少目标账本或数据模块，分次复制`)
+    if (left < 0) refuse(`一次最多复制${MAX_COPIED_RECORDS}条数据（含明细和附件），${IN_PARTS}`)
+    if (performance.now() > deadline) refuse(`要复制的数据过多，${IN_PARTS}`)
   }
 }
 
@@ -63,6 +73,7 @@ export function copyBook(from: Caller, to: Caller, modules: CopyModule[], spend:
     for (const { right, copy } of bookCopying.entries().filter((copier) => copier.module === module)) {
       requireRight(from, right, 'show')
       requireRight(to, right, 'add')
+      spend(0)
       count += copy(copying)
     }
     return `${module}${count}条`

@@ -2,20 +2,20 @@
  * The ledger keeps each payment account equal to the movements of the bills that count. Whatever happens to a
  * bill, its old movement is reversed and its new one applied; the difference is written down as a posting.
  */
-import { eq, sql } from 'drizzle-orm'
+import { and, eq, sql, type SQL } from 'drizzle-orm'
 import type { ChangeType } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { PAR_RATE } from '@/domain/exchange'
 import type { Cents } from '@/domain/money'
-import { inBook, type Book } from '@/server/db/book'
+import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { perDatabase } from '@/server/db/connection'
-import { matching } from '@/server/db/search'
+import { bound, insertInto } from '@/server/db/statements'
 import { refuseInexact } from '@/server/db/sums'
 import type { Bill, BillChange } from '@/server/db/tables/bills'
 import { postings } from '@/server/db/tables/ledger'
 import { accounts } from '@/server/db/tables/master-data'
-import { todaysRate, worthOf } from '@/server/db/worth'
+import { todaysRates, worthOf } from '@/server/db/worth'
 
 export { restateAccounts } from './restate'
 
@@ -25,21 +25,33 @@ interface CashTotals {
   balance: Cents
 }
 
+const holdings = perDatabase((db) => {
+  const sums = (rate: SQL) => ({
+    inflow: worthOf(accounts.inflow, undefined, rate),
+    balance: worthOf(accounts.balance, undefined, rate),
+  })
+  const ofBook = eq(accounts.bookId, bound('bookId'))
+  const todaysRate = sql`coalesce(${bound('rates')} ->> ('$.' || ${accounts.currencyId}), ${PAR_RATE})`
+  return {
+    ofAccount: db
+      .select(sums(sql`${PAR_RATE}`))
+      .from(accounts)
+      .where(and(ofBook, eq(accounts.id, bound('accountId'))))
+      .prepare(),
+    ofBook: db.select(sums(todaysRate)).from(accounts).where(ofBook).prepare(),
+  }
+})
+
 /**
  * Of one account in its own currency, or of the whole book in the base currency at today's rates.
  * Initial balances count as flows.
  */
 export function cashTotals(book: Book, accountId?: number): CashTotals {
-  const rate = accountId ? sql`${PAR_RATE}` : todaysRate(book, accounts.currencyId)
-  const { inflow = 0, balance = 0 } =
-    book.db
-      .select({
-        inflow: worthOf(accounts.inflow, undefined, rate),
-        balance: worthOf(accounts.balance, undefined, rate),
-      })
-      .from(accounts)
-      .where(inBook(book, accounts, matching(accounts.id, accountId)))
-      .get() ?? {}
+  const { ofAccount, ofBook } = holdings(book.db)
+  const totals = accountId
+    ? ofAccount.get({ bookId: book.id, accountId })
+    : ofBook.get({ bookId: book.id, rates: JSON.stringify(todaysRates(book)) })
+  const { inflow = 0, balance = 0 } = totals ?? {}
   return { inflow, outflow: inflow - balance, balance }
 }
 
@@ -68,6 +80,8 @@ const moveAccount = perDatabase((db) =>
     .prepare(),
 )
 
+const insertPosting = perDatabase((db) => insertInto(db, postings))
+
 function post(book: Book, accountId: number, { before, after }: BillChange, changeType: ChangeType): void {
   const reversed = movementOn(accountId, before)
   const applied = movementOn(accountId, after)
@@ -82,9 +96,7 @@ function post(book: Book, accountId: number, { before, after }: BillChange, chan
   })
   const total = cashTotals(book)
   refuseInexact(balance, inflow, inflow - balance, total.balance, total.inflow, total.outflow)
-  book.db
-    .insert(postings)
-    .values({
+  insertPosting(book.db)({
       bookId: book.id,
       accountId,
       billId: after.id,
@@ -96,5 +108,4 @@ function post(book: Book, accountId: number, { before, after }: BillChange, chan
       totalBalance: total.balance,
       createdAt: now(),
     })
-    .run()
 }

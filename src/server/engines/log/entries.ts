@@ -4,7 +4,9 @@ import type { Paging } from '@/protocol/fields'
 import type { LogEntry } from '@/protocol/company/log'
 import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
+import { perDatabase } from '@/server/db/connection'
 import { containing, pageOf } from '@/server/db/search'
+import { insertInto } from '@/server/db/statements'
 import type { Caller } from '../access'
 import { logEntries } from './tables'
 
@@ -15,14 +17,13 @@ interface Operation {
   recordId?: number
 }
 
+const insertEntry = perDatabase((db) => insertInto(db, logEntries))
+
 export function writeLog(
   { book, employee, channel }: Pick<Caller, 'book' | 'employee' | 'channel'>,
   operation: Operation,
 ) {
-  book.db
-    .insert(logEntries)
-    .values({ ...operation, bookId: book.id, userName: employee.name, channel, createdAt: now() })
-    .run()
+  insertEntry(book.db)({ ...operation, bookId: book.id, userName: employee.name, channel, createdAt: now() })
 }
 
 interface LogSearch extends Paging {

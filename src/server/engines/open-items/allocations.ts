@@ -3,7 +3,9 @@ import { and, eq, inArray } from 'drizzle-orm'
 import type { ItemKind } from '@/domain/bills'
 import { sumCents, type Cents } from '@/domain/money'
 import type { Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { allocations } from '@/server/db/tables/open-items'
 import { availableOf } from './items'
@@ -44,11 +46,11 @@ export function allocationsOf(book: Book, billId: number): Allocation[] {
     .all()
 }
 
+const itemsOfBill = perDatabase((db) =>
+  db.select({ id: allocations.itemId }).from(allocations).where(eq(allocations.billId, bound('id'))).prepare())
+
 export function allocatedItemIds(book: Book, settling: readonly Bill[]): number[] {
-  if (settling.length === 0) return []
-  const billIds = settling.map((bill) => bill.id)
-  const rows = book.db.select({ id: allocations.itemId }).from(allocations).where(inArray(allocations.billId, billIds))
-  return rows.all().map((row) => row.id)
+  return settling.flatMap(({ id }) => itemsOfBill(book.db).all({ id })).map(({ id }) => id)
 }
 
 export function replaceAllocations(book: Book, billId: number, wanted: readonly Allocation[]): void {

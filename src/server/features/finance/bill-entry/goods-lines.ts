@@ -4,10 +4,17 @@ import { fromCents, toMoney } from '@/domain/money'
 import type { BillExtras } from '@/protocol/finance/bill-detail'
 import type { SaveBillRequest } from '@/protocol/finance/bill-entry'
 import type { Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound, insertInto } from '@/server/db/statements'
 import type { Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import { billGoodsLines } from './tables'
+
+const queries = perDatabase((db) => ({
+  ofBill: db.select().from(billGoodsLines).where(eq(billGoodsLines.billId, bound('id'))).orderBy(billGoodsLines.position).prepare(),
+  insert: insertInto(db, billGoodsLines),
+}))
 
 /** A save that does not speak of goods lines keeps the stored ones. */
 export function saveGoodsLines(book: Book, bill: Bill, { is_add_product, product_list }: SaveBillRequest): void {
@@ -26,12 +33,7 @@ export function saveGoodsLines(book: Book, bill: Bill, { is_add_product, product
 }
 
 export function goodsLinesOf({ book }: Caller, bill: Bill): BillExtras | undefined {
-  const rows = book.db
-    .select()
-    .from(billGoodsLines)
-    .where(eq(billGoodsLines.billId, bill.id))
-    .orderBy(billGoodsLines.position)
-    .all()
+  const rows = queries(book.db).ofBill.all({ id: bill.id })
   if (rows.length === 0) return undefined
   return {
     is_add_product: 1,
@@ -46,8 +48,6 @@ export function goodsLinesOf({ book }: Caller, bill: Bill): BillExtras | undefin
 }
 
 export function copyGoodsLines({ db, id: bookId }: Book, original: Bill, { id: billId }: Bill): void {
-  for (const line of db.select().from(billGoodsLines).where(eq(billGoodsLines.billId, original.id)).all())
-    db.insert(billGoodsLines)
-      .values({ ...line, bookId, billId })
-      .run()
+  const { ofBill, insert } = queries(db)
+  for (const line of ofBill.all({ id: original.id })) insert({ ...line, bookId, billId })
 }

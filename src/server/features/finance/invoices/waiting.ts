@@ -8,6 +8,7 @@ import { totalOf, type Cents } from '@/domain/money'
 import { perDatabase } from '@/server/db/connection'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { findBill } from '@/server/engines/bills'
 import { invoiceableAmount } from './invoiceable'
@@ -56,13 +57,23 @@ export function waitingOf(book: Book, bill: Bill): Cents {
   return within(invoiceableAmount(book, bill) - totalOf(claimsOn(book, bill)), bill.amount)
 }
 
-export function recount(book: Book, bill: Bill): void {
-  const standing = { waiting: waitingOf(book, bill), isCounted: bill.effect === 'counted' }
-  book.db
+const setStanding = perDatabase((db) => {
+  const standing = { waiting: bound('waiting'), isCounted: bound('isCounted') }
+  return db
     .insert(billInvoicing)
-    .values({ ...standing, billId: bill.id, bookId: book.id, type: invoiceTypeOf(bill.flowType) })
+    .values({ ...standing, billId: bound('billId'), bookId: bound('bookId'), type: bound('type') })
     .onConflictDoUpdate({ target: billInvoicing.billId, set: standing })
-    .run()
+    .prepare()
+})
+
+export function recount(book: Book, bill: Bill): void {
+  setStanding(book.db).run({
+    billId: bill.id,
+    bookId: book.id,
+    type: invoiceTypeOf(bill.flowType),
+    waiting: waitingOf(book, bill),
+    isCounted: Number(bill.effect === 'counted'),
+  })
 }
 
 export function billsNamed(book: Book, links: readonly { billId: number }[]): Bill[] {
