@@ -11,6 +11,7 @@ import { figure, printTable } from './report.ts'
 
 const BILLS = 10_000
 const LIMIT_SECONDS = 10
+const BILL_MODULES = ['收入', '支出', '应收款', '应付款']
 
 /** Unlike the time on the clock, it says something on a busy machine too. Only Linux tells it. */
 function cpuSecondsOf({ server }: Book): number {
@@ -24,9 +25,11 @@ function saveInstalments({ owner, sale: { paytype_id, category_id, category_id2 
   return owner.ok(FinanceServiceUrl, { action: 'SaveDivideIncome', ...series, paytype_id, category_id, category_id2 })
 }
 
-async function copyIncome({ owner: { ok, user } }: Book) {
+async function copyBills({ owner: { ok, user } }: Book) {
   const { book_id } = await ok(UserServiceUrl, { action: 'SaveBook', book_name: '副本' })
-  const copy_modules = COPY_MODULES.find(({ module_name }) => module_name === '收入')?.id
+  const copy_modules = COPY_MODULES.filter(({ module_name }) => BILL_MODULES.includes(module_name))
+    .map(({ id }) => id)
+    .join()
   return ok(UserServiceUrl, { action: 'CopyBookData', op_book_id: user.book_id, target_books: book_id, copy_modules })
 }
 
@@ -48,7 +51,7 @@ async function clear({ owner: { ok, user }, server }: Book) {
 }
 
 const JOBS = {
-  'Copy the income, over a quarter of the bills': copyIncome,
+  'Copy the bills': copyBills,
   [`Save ${MAX_INSTALMENTS} instalments`]: saveInstalments,
   'Clear everything': clear,
 }

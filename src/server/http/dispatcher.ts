@@ -6,6 +6,7 @@ import { SIGNED_OUT } from '@/domain/passwords'
 import type { Reply } from '@/protocol/declare'
 import type { ServerConfig } from '@/server/config'
 import { changeCount, inTransaction, type Db } from '@/server/db/connection'
+import { withDeadline } from '@/server/db/deadline'
 import { refuse } from '@/server/db/refusal'
 import {
   admitted,
@@ -77,7 +78,7 @@ async function publicWork(action: PublicAction, visit: Visit, fields: unknown): 
 function commit(db: Db, work: Work, fingerprint?: string): Reply {
   return inTransaction(db, () => {
     const changesBefore = changeCount(db)
-    const reply = succeeded(work())
+    const reply = succeeded(withDeadline(work))
     if (fingerprint && changeCount(db) > changesBefore) keepReply(db, fingerprint, reply)
     return reply
   })

@@ -70,17 +70,19 @@ export function addAttachment(book: Book, owner: AttachmentOwner, address: strin
 }
 
 const filesOf = perDatabase((db) =>
- db
+  db
     .select({ id: attachments.id, name: attachments.name, storedName: uploads.storedName, size: uploads.size })
     .from(attachments)
     .innerJoin(uploads, eq(uploads.storedName, attachments.storedName))
     .where(and(eq(attachments.bookId, bound('bookId')), eq(attachments.ownerId, bound('ownerId'))))
     .orderBy(attachments.position)
-    .prepare())
+    .prepare(),
+)
 
 /** A record's `attach_list`. */
 export function attachmentsOf({ book, origin }: Caller, ownerId: number): Attachment[] {
-  return filesOf(book.db).all({ bookId: book.id, ownerId })
+  return filesOf(book.db)
+    .all({ bookId: book.id, ownerId })
     .map(({ id, name, storedName, size }) => ({
       attach_id: id,
       file_name: name,

@@ -4,6 +4,7 @@ import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
 import type { Decision } from '@/protocol/company/audit'
 import { now } from '@/server/db/clock'
+import { refuseIfOverdue } from '@/server/db/deadline'
 import { refuse } from '@/server/db/refusal'
 import type { Caller } from '../access'
 import { writeLog } from '../log'
@@ -31,6 +32,7 @@ function describe(document: AuditedDocument): string {
 /** A document's revision is its round: whatever is saved while it waits starts a new one. */
 export function decideAudit(caller: Caller, id: number, { auditType: verdict, remark, revision }: Decision) {
   const { book, user, employee } = caller
+  refuseIfOverdue('请分批审核')
   const { auditCase, document } = loadCase(caller, id)
   requireOperation(operationsOf(caller, document), 'audit')
   if (revision !== null && revision !== auditCase.round) {

@@ -10,7 +10,12 @@ import { auditFlows, auditGroups, auditTasks } from './tables'
 export const auditGroupRecords = bookRecords(auditGroups, '审核人分组')
 
 const flowOfKind = perDatabase((db) =>
-  db.select().from(auditFlows).where(and(eq(auditFlows.bookId, bound('bookId')), eq(auditFlows.kind, bound('kind')))).prepare())
+  db
+    .select()
+    .from(auditFlows)
+    .where(and(eq(auditFlows.bookId, bound('bookId')), eq(auditFlows.kind, bound('kind'))))
+    .prepare(),
+)
 
 export function flowOf(book: Book, kind: number): AuditFlow {
   return flowOfKind(book.db).get({ bookId: book.id, kind })?.flow ?? BLANK_FLOW

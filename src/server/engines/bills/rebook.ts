@@ -7,6 +7,7 @@ import { CHANGE_TYPE, type ChangeType } from '@/domain/bills'
 import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
+import { refuseIfOverdue } from '@/server/db/deadline'
 import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
 import { billCounts, bills, type Bill, type BillChange } from '@/server/db/tables/bills'
@@ -65,6 +66,7 @@ export function rebookWaitingBills(book: Book): void {
     )
     .all()
   for (const head of waiting) {
+    refuseIfOverdue('请先审核一部分待审核的账单')
     if (effectOf(book, head) === 'held' && familyOf(book, head.id).some(isSettledAtAll))
       refuse(`待审核的账单${head.voucherNo}已有核销记录，请先审核通过该账单`)
     setState(book, head, {}, CHANGE_TYPE.Recount)

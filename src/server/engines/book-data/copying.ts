@@ -1,13 +1,13 @@
 import { MAX_COPIED_RECORDS, type CopyModule } from '@/domain/book-copy'
 import type { ModuleKey } from '@/domain/permissions'
 import { bookRecords, type BookTable, type Condition } from '@/server/db/book'
+import { refuseIfOverdue } from '@/server/db/deadline'
 import { refuse } from '@/server/db/refusal'
 import { countRows } from '@/server/db/search'
 import { requireRight, type Caller } from '../access'
 import { defineHook } from '../hooks'
 import { twinsBetween, type Twins } from './twins'
 
-const LONGEST_COPY_MS = 10_000
 const IN_PARTS = '请减少目标账本或数据模块，分次复制'
 
 /** One user in both books, with the rights that they have in each. */
@@ -43,9 +43,9 @@ export function copiesRecords({ table, twin, where, ...copier }: RecordCopier) {
     copy({ from, to, twins, spend }) {
       const before = countRows(to.book, table)
       for (const { id } of bookRecords(table, '记录').all(from.book, where?.(from))) {
-spend(1)
-twins[twin](Number(id))
-}
+        spend(1)
+        twins[twin](Number(id))
+      }
       return countRows(to.book, table) - before
     },
   })
@@ -56,12 +56,11 @@ twins[twin](Number(id))
  * widely in what they cost, so the time is limited as well as their number.
  */
 export function copyAllowance(): Copying['spend'] {
-  const deadline = performance.now() + LONGEST_COPY_MS
   let left = MAX_COPIED_RECORDS
   return (records) => {
     left -= records
     if (left < 0) refuse(`一次最多复制${MAX_COPIED_RECORDS}条数据（含明细和附件），${IN_PARTS}`)
-    if (performance.now() > deadline) refuse(`要复制的数据过多，${IN_PARTS}`)
+    refuseIfOverdue(IN_PARTS)
   }
 }
 

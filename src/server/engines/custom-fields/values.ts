@@ -6,6 +6,7 @@ import type { CustomFieldParams, CustomFieldValue } from '@/protocol/company/cus
 import { text } from '@/protocol/fields'
 import { inBook, type Book, type Condition } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
+import { refuseIfOverdue } from '@/server/db/deadline'
 import { refuse } from '@/server/db/refusal'
 import { fieldsOfChannels } from './definitions'
 import { customFields, customFieldValues as values, type CustomFieldRecord } from './tables'
@@ -70,6 +71,7 @@ export function saveCustomFields(
 
   const before = storedValues(book, ids[0])
   for (const field of carried) {
+    if (ids.length > 1) refuseIfOverdue('请减少期数或自定义字段')
     const value = readValue(field, postedFor(field), rules)
     // A value that stays is not judged by rules made since, so that an old record can still be edited.
     if (value !== '' && value !== before.get(field.id)) {

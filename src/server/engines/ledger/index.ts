@@ -97,15 +97,15 @@ function post(book: Book, accountId: number, { before, after }: BillChange, chan
   const total = cashTotals(book)
   refuseInexact(balance, inflow, inflow - balance, total.balance, total.inflow, total.outflow)
   insertPosting(book.db)({
-      bookId: book.id,
-      accountId,
-      billId: after.id,
-      flowType: after.flowType,
-      category: after.category,
-      changeType,
-      amount,
-      balance,
-      totalBalance: total.balance,
-      createdAt: now(),
-    })
+    bookId: book.id,
+    accountId,
+    billId: after.id,
+    flowType: after.flowType,
+    category: after.category,
+    changeType,
+    amount,
+    balance,
+    totalBalance: total.balance,
+    createdAt: now(),
+  })
 }

@@ -47,7 +47,12 @@ export function allocationsOf(book: Book, billId: number): Allocation[] {
 }
 
 const itemsOfBill = perDatabase((db) =>
-  db.select({ id: allocations.itemId }).from(allocations).where(eq(allocations.billId, bound('id'))).prepare())
+  db
+    .select({ id: allocations.itemId })
+    .from(allocations)
+    .where(eq(allocations.billId, bound('id')))
+    .prepare(),
+)
 
 export function allocatedItemIds(book: Book, settling: readonly Bill[]): number[] {
   return settling.flatMap(({ id }) => itemsOfBill(book.db).all({ id })).map(({ id }) => id)

@@ -4,6 +4,8 @@ import { CHANGE_TYPE, ITEM_KIND, type ChangeType, type ItemKind } from '@/domain
 import type { Cents } from '@/domain/money'
 import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
+import { perDatabase } from '@/server/db/connection'
+import { bound, insertInto } from '@/server/db/statements'
 import { refuseInexact } from '@/server/db/sums'
 import type { Bill, BillChange } from '@/server/db/tables/bills'
 import { itemChanges } from '@/server/db/tables/open-items'
@@ -18,6 +20,17 @@ interface Occasion {
   isWriteOff: boolean
 }
 
+const queries = perDatabase((db) => ({
+  insert: insertInto(db, itemChanges),
+  last: db
+    .select({ totalBalance: itemChanges.totalBalance })
+    .from(itemChanges)
+    .where(and(eq(itemChanges.bookId, bound('bookId')), eq(itemChanges.itemKind, bound('itemKind'))))
+    .orderBy(desc(itemChanges.id))
+    .limit(1)
+    .prepare(),
+}))
+
 export function recordItemChanges(book: Book, items: readonly BillChange[], occasion: Occasion): void {
   const { cause, changeType, isWriteOff } = occasion
   for (const itemKind of RECORDED_KINDS) {
@@ -25,21 +38,18 @@ export function recordItemChanges(book: Book, items: readonly BillChange[], occa
       if (amount === 0) continue
       const totalBalance = lastTotal(book, itemKind) + amount
       refuseInexact(totalBalance)
-      book.db
-        .insert(itemChanges)
-        .values({
-          bookId: book.id,
-          itemKind,
-          counterpartyId,
-          billId: cause.id,
-          flowType: cause.flowType,
-          changeType: isWriteOff && changeType === CHANGE_TYPE.Add ? CHANGE_TYPE.WriteOff : changeType,
-          amount,
-          balance: counterpartyId === null ? 0 : openBalance(book, itemKind, { counterpartyId }),
-          totalBalance,
-          createdAt: now(),
-        })
-        .run()
+      queries(book.db).insert({
+        bookId: book.id,
+        itemKind,
+        counterpartyId,
+        billId: cause.id,
+        flowType: cause.flowType,
+        changeType: isWriteOff && changeType === CHANGE_TYPE.Add ? CHANGE_TYPE.WriteOff : changeType,
+        amount,
+        balance: counterpartyId === null ? 0 : openBalance(book, itemKind, { counterpartyId }),
+        totalBalance,
+        createdAt: now(),
+      })
     }
   }
 }
@@ -87,11 +97,5 @@ function differencesOf(items: readonly BillChange[], itemKind: ItemKind): Map<nu
 }
 
 function lastTotal(book: Book, itemKind: ItemKind): Cents {
-  const last = book.db
-    .select({ totalBalance: itemChanges.totalBalance })
-    .from(itemChanges)
-    .where(and(eq(itemChanges.bookId, book.id), eq(itemChanges.itemKind, itemKind)))
-    .orderBy(desc(itemChanges.id))
-    .limit(1)
-  return last.get()?.totalBalance ?? 0
+  return queries(book.db).last.get({ bookId: book.id, itemKind })?.totalBalance ?? 0
 }

@@ -7,7 +7,9 @@ import { ITEM_KIND, type ChangeType, type ItemKind } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { totalOf } from '@/domain/money'
 import type { Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { sumOf } from '@/server/db/sums'
 import { bills, type Bill, type BillChange } from '@/server/db/tables/bills'
 import { allocations } from '@/server/db/tables/open-items'
@@ -66,24 +68,34 @@ function settleFrom(book: Book, head: Bill, item: Bill): Bill {
   return settled
 }
 
-function settle(book: Book, item: Bill, faults: typeof FAULTS.item, settling?: Bill): Bill {
-  const party = EMPLOYEE_ITEMS.includes(item.itemKind) ? 'employeeId' : 'counterpartyId'
-  const live = book.db
+const queries = perDatabase((db) => ({
+  live: db
     .select({
       amount: allocations.amount,
       effect: bills.effect,
       flowType: bills.flowType,
-      partyId: bills[party],
+      employeeId: bills.employeeId,
+      counterpartyId: bills.counterpartyId,
       familyId: sql<number>`coalesce(${bills.headId}, ${bills.id})`,
     })
     .from(allocations)
     .innerJoin(bills, eq(bills.id, allocations.billId))
-    .where(and(eq(allocations.itemId, item.id), ne(bills.effect, 'void')))
-    .all()
+    .where(and(eq(allocations.itemId, bound('id')), ne(bills.effect, 'void')))
+    .prepare(),
+  setFigures: db
+    .update(bills)
+    .set({ balance: bound('balance'), held: bound('held'), writtenOff: bound('writtenOff') })
+    .where(eq(bills.id, bound('id')))
+    .prepare(),
+}))
+
+function settle(book: Book, item: Bill, faults: typeof FAULTS.item, settling?: Bill): Bill {
+  const party = EMPLOYEE_ITEMS.includes(item.itemKind) ? 'employeeId' : 'counterpartyId'
+  const live = queries(book.db).live.all({ id: item.id })
 
   if (live.length > 0 && item.effect === 'void') refuse(faults.gone)
   if (live.length > 0 && item.effect === 'held') refuse(faults.waiting)
-  if (live.some(({ partyId }) => partyId !== item[party])) refuse(faults.party)
+  if (live.some((each) => each[party] !== item[party])) refuse(faults.party)
   if (live.some(({ amount }) => Math.sign(amount) !== Math.sign(item.amount))) refuse(faults.amount)
   if (Math.abs(totalOf(live)) > Math.abs(item.amount)) {
     // The balance that the user sees does not show what other bills hold while they wait.
@@ -98,7 +110,7 @@ function settle(book: Book, item: Bill, faults: typeof FAULTS.item, settling?: B
     held: totalOf(live) - totalOf(counted),
     writtenOff: totalOf(counted.filter(({ flowType }) => flowType === M_FLOW_TYPE.BadBill)),
   }
-  book.db.update(bills).set(figures).where(eq(bills.id, item.id)).run()
+  queries(book.db).setFigures.run({ ...figures, id: item.id })
   return { ...item, ...figures }
 }
 

@@ -12,7 +12,12 @@ import type { Caller } from '@/server/engines/access'
 import { billGoodsLines } from './tables'
 
 const queries = perDatabase((db) => ({
-  ofBill: db.select().from(billGoodsLines).where(eq(billGoodsLines.billId, bound('id'))).orderBy(billGoodsLines.position).prepare(),
+  ofBill: db
+    .select()
+    .from(billGoodsLines)
+    .where(eq(billGoodsLines.billId, bound('id')))
+    .orderBy(billGoodsLines.position)
+    .prepare(),
   insert: insertInto(db, billGoodsLines),
 }))
 

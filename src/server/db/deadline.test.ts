@@ -1,0 +1,34 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { AUDIT_STATUS } from '@/domain/codes'
+import { UserServiceUrl } from '@/domain/services'
+import { findBill } from '@/server/engines/bills'
+import { useTestServer } from '@/server/testing'
+import { bookKeeping } from '@/server/testing/book-keeping'
+import { openBooks } from '@/server/testing/books'
+
+const INCOME_AUDIT = 1
+
+const server = useTestServer()
+afterEach(() => void vi.restoreAllMocks())
+
+test('work that has taken too long is given up whole, and the next request starts afresh', async () => {
+  const { owner, earn, requireAudit } = await openBooks(server)
+  const target = await bookKeeping(server).addBook(owner)
+  await requireAudit(INCOME_AUDIT)
+  const ids = [await earn(), await earn(), await earn()]
+  const todo_list = JSON.stringify(ids.map((target_id) => ({ audit_type: INCOME_AUDIT, target_id })))
+  const requests = [
+    { action: 'SaveBookSetting', to_audit_balance_counted: 1 },
+    { action: 'AccountBatchAudit', op_type: 1, todo_list },
+    { action: 'CopyBookData', op_book_id: owner.book.id, target_books: target.book.id, copy_modules: 3 },
+  ]
+
+  let elapsed = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => (elapsed += 4000))
+  for (const request of requests)
+    expect((await owner.send(UserServiceUrl, request)).ReturnMessage, request.action).toContain('一次处理的数据过多')
+  for (const id of ids) expect(findBill(owner.book, id)).toMatchObject({ status: AUDIT_STATUS.Pending, effect: 'held' })
+
+  vi.restoreAllMocks()
+  for (const request of requests) expect((await owner.send(UserServiceUrl, request)).ReturnValue).toBe('true')
+})
