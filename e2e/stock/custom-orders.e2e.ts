@@ -36,7 +36,7 @@ test('a sale is entered from a product and a typed line, settled, and revoked', 
   await app.says('请添加产品')
 
   await app.tap('选择产品')
-  await app.tap('钢化茶台面')
+  await app.tap(/钢化茶台面/)
   await app.tap('选好了')
   await app.isOn('addCustomOrder')
   await app.tap('新增一行产品')
