@@ -61,7 +61,9 @@ test('a sale is entered from a product and a typed line, settled, and revoked', 
   await app.isOn('customOrderSalesFinance')
   await app.fill('预收货款:', '150')
   await app.fill('本次实收:', '400')
-  await app.pick('收入分类', '销售收入')
+  await app.pick('请选择支付账户', '现金')
+  await app.pick('收入分类', '利息收入')
+  await app.pick('经手人', '沈静')
   await app.submit('保存')
 
   await app.isOn('customOrderList')

@@ -18,21 +18,23 @@ export function setOwnedStatus(book: Book, owned: readonly Bill[], status: Audit
   for (const head of headsOf(owned)) setState(book, head, { status }, CHANGE_TYPE.Audit)
 }
 
-/**
- * Write-offs of these bills that lie in the recycle bin could never be restored, and go too. A negative debt is its
- * own write-off against other debts, which its going undoes. Any other refuses.
- */
+/** A negative debt is its own write-off against other debts, which its going undoes, and is not among them. */
+function writeOffsOf(book: Book, item: Bill) {
+  return book.db
+    .select({ id: bills.id, headId: bills.headId, deletedAt: bills.deletedAt })
+    .from(allocations)
+    .innerJoin(bills, eq(bills.id, allocations.billId))
+    .where(and(eq(allocations.itemId, item.id), ne(allocations.billId, item.id)))
+    .all()
+}
+
+export const isWrittenOff = (book: Book, item: Bill) => writeOffsOf(book, item).some(({ deletedAt }) => deletedAt === null)
+
+/** Write-offs of these bills that lie in the recycle bin could never be restored, and go too. Any other refuses. */
 function deletedWriteOffsOf(book: Book, owned: readonly Bill[]): Bill[] {
   return owned.flatMap((item) => {
-    const settling = book.db
-      .select({ id: bills.id, headId: bills.headId, deletedAt: bills.deletedAt })
-      .from(allocations)
-      .innerJoin(bills, eq(bills.id, allocations.billId))
-      .where(and(eq(allocations.itemId, item.id), ne(allocations.billId, item.id)))
-      .all()
-    if (settling.some(({ deletedAt }) => deletedAt === null))
-      refuse(`账单${item.voucherNo}已有核销记录，请先删除核销它的账单`)
-    return settling.flatMap(({ id, headId }) => familyOf(book, headId ?? id))
+    if (isWrittenOff(book, item)) refuse(`账单${item.voucherNo}已有核销记录，请先删除核销它的账单`)
+    return writeOffsOf(book, item).flatMap(({ id, headId }) => familyOf(book, headId ?? id))
   })
 }
 

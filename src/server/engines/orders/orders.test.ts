@@ -270,3 +270,15 @@ test('orders are cleared with their movements, and leave their money as ordinary
   expect([screws.figures().stock, money().cash]).toEqual(['20', '20.00'])
   await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: Number(findBills(book)[0]?.id) })
 })
+
+test('clearing drops a settlement that waits, unless its debt is written off', async () => {
+  const { books, book, screws, money, trade } = await shop()
+  await auditSales(books)
+  books.configure({ to_audit_balance_counted: 1 })
+  const sell = (price: number) => trade.save('sale', [lineOf(screws, 1, price)])
+  const [collected, untouched] = [await sell(80), await sell(500)]
+  for (const sale of [collected, untouched]) await trade.pay(sale)
+  await saved(books, writeOffRequest(books, 'receive_debt', [[Number(billsOfDocument(book, collected)[0]?.id), 30]]))
+  expect(await (await clearer(books.owner))('进销存单据')).toBe('cleared')
+  expect(money()).toMatchObject({ receivable: '50.00' })
+})
