@@ -192,7 +192,7 @@ function tryToCount(books: Books, to_audit_balance_counted: 0 | 1) {
 /** An order takes several steps to get anywhere, so the stock side has runs of its own, with some bills between. */
 const MIXES = [
   { side: 'money', own: money, drawn: money, numRuns: 30 },
-  { side: 'stock', own: stock, drawn: [...stock, ...stock, ...stock, ...stock, ...money], numRuns: 15 },
+  { side: 'stock', own: stock, drawn: [...stock, ...stock, ...stock, ...stock, ...money], numRuns: 20 },
 ]
 
 const stepOf = (drawn: typeof operations) =>

@@ -28,7 +28,8 @@ function writeOffsOf(book: Book, item: Bill) {
     .all()
 }
 
-export const isWrittenOff = (book: Book, item: Bill) => writeOffsOf(book, item).some(({ deletedAt }) => deletedAt === null)
+export const isWrittenOff = (book: Book, item: Bill) =>
+  writeOffsOf(book, item).some(({ deletedAt }) => deletedAt === null)
 
 /** Write-offs of these bills that lie in the recycle bin could never be restored, and go too. Any other refuses. */
 function deletedWriteOffsOf(book: Book, owned: readonly Bill[]): Bill[] {
