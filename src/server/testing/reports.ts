@@ -2,7 +2,7 @@
 import { expect } from 'vitest'
 import { today } from '@/domain/dates'
 import { subtractMoney, sumMoney } from '@/domain/money'
-import type { AccountingMode } from '@/domain/profit'
+import { getCategoryKey, type AccountingMode } from '@/domain/profit'
 import { AssetServiceUrl, FinanceServiceUrl } from '@/domain/services'
 import type { RequestOf } from '@/protocol/declare'
 import type { Dimension, financeReportActions } from '@/protocol/reports/finance-reports'
@@ -69,4 +69,12 @@ export async function expectReportsWhole(owner: Member) {
   const owed = subtractMoney(home.total_receivable_amount, home.total_payable_amount, home.reimbursement_amount)
   const unbilled = [accrual.pending_commission?.total, ...DepreciationList.map(({ amount }) => amount)]
   expect(sumMoney([accrual.summary.total, ...unbilled])).toBe(sumMoney([cash.summary.total, owed]))
+
+  // The page always sends its ticks, so what the filter does not offer would be missing from every profit.
+  const { data: groups } = await owner.ok(FinanceServiceUrl, { action: 'GetProfitCategories', report_type: 'profit' })
+  const keys = groups.flatMap(({ type, child }) =>
+    child.length > 0 ? child.map(({ id }) => getCategoryKey(type, id)) : type,
+  )
+  const ticked = { category_ids: keys.join() }
+  expect([await reports.profit('cash', ticked), await reports.profit('accrual', ticked)]).toEqual([cash, accrual])
 }

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { sumMoney } from '@/domain/money'
-import { ProjectServiceUrl, StockServiceUrl } from '@/domain/services'
-import { departmentRecords } from '@/server/db/master-records'
+import { CustomerServiceUrl, ProjectServiceUrl, StockServiceUrl } from '@/domain/services'
+import { categoryRecords, departmentRecords } from '@/server/db/master-records'
 import { classRecords, firstWarehouse, ownGoodsOf } from '@/server/engines/catalogue'
+import { chooseDefaultSource, shareGoodsWith } from '@/server/engines/settings'
 import { useTestServer } from '@/server/testing'
+import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
 import { addGoods } from '@/server/testing/goods'
 import { lineOf, trading, type OrderFields } from '@/server/testing/orders'
@@ -186,6 +188,27 @@ test('shares leave their rest to the first, tax can be left out of profit, and a
   await giveBack(unstaffed, [1], { date: june })
   expect(rowsOf(await reports.returns(), 'return_price', 'return_amount')).toEqual(['2,000.00 2,000.00'])
   expect(rowsOf(await stockReportsOf(owner, { start_time: june }).sold(), 'quantity', 'avg_price')).toEqual(['0 0.00'])
+})
+
+test('books that share goods rank their own orders, also when the share has ended, and sum one flow', async () => {
+  const { owner, reports, a } = await shop()
+  const branch = await bookKeeping(server).addBook(owner)
+  const subject = (name: string) => Number(categoryRecords.all(branch.book).find((each) => each.name === name)?.id)
+  const party = { action: 'SaveCustomer', customer_name: '丙', customer_type: subject('客户') } as const
+  const { customerId: customer } = await branch.ok(CustomerServiceUrl, party)
+  shareGoodsWith(owner.book, [branch.book.id])
+  chooseDefaultSource(branch.book, owner.book.id)
+  await trading({ owner: branch, customer, cash: 0, subject }).complete('sale', [lineOf(a, 4, 9)])
+
+  const figuresIn = async ({ sold, statistics, outbound }: typeof reports) => [
+    (await sold()).summary.amount,
+    (await statistics(a.productId, 'date')).summary.num,
+    (await outbound()).summary.outbound_num,
+  ]
+  expect(await figuresIn(reports)).toEqual(['152.00', '8', '24'])
+  expect(await figuresIn(stockReportsOf(branch))).toEqual(['36.00', '4', '24'])
+  shareGoodsWith(owner.book, [])
+  expect(await figuresIn(stockReportsOf(branch))).toEqual(['36.00', '4', '0'])
 })
 
 test('the profit reports count pending commission, other orders and the change of stock, each once', async () => {
