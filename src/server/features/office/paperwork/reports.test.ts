@@ -76,3 +76,15 @@ test("a report goes to the receivers that its author's department had, and only 
   await jia.ok(REPORTS, { action: 'DeleteReport', reportId })
   expect(await badge(yi)).toBe(0)
 })
+
+test('statistics of too many lines are refused until they are narrowed', async () => {
+  const { owner, jia, yi, filled } = await openOffice(server)
+  const item_option = Array.from({ length: 1000 }, (_, at) => at).join()
+  const fields = Array.from({ length: 11 }, () => field('门店', 'select', { item_option }))
+  const module_id = await design(owner, templateOf('巡店', fields))
+  for (const author of [jia, yi]) await file(author, filled(module_id))
+
+  const statistics = { action: 'GetReportStatistics', module_id } as const
+  expect(await owner.refused(REPORTS, statistics)).toContain('统计项过多')
+  expect((await owner.ok(REPORTS, { ...statistics, employee_id: jia.employeeId })).StatisticsList).toHaveLength(1)
+})

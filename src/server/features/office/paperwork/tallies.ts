@@ -11,6 +11,9 @@ import { answers, entries } from './tables'
 import { formFieldsOf } from './template-fields'
 import { getTemplate } from './templates'
 
+/** Every author gets a line for every option, so a few small reports could ask for millions. */
+const MAX_LINES = 20_000
+
 const isChoice = inArray(answers.controlType, CONTROL_TYPES.filter(hasOptions))
 const EACH_OPTION = sql`json_each(${answers.texts}) as chosen`
 const OPTION = sql<string>`chosen.value`
@@ -62,15 +65,18 @@ export function tallyReports(book: Book, search: TallySearch): ReportTally[] {
     .all()
 
   const fields = report_type ? [] : formFieldsOf(book, template.id).filter((field) => hasOptions(field.control_type))
+  const options = fields.flatMap((field) =>
+    [...new Set(optionsOf(field.item_option))].map((option) => ({ field, option })),
+  )
+  if (authors.length * options.length > MAX_LINES) refuse('统计项过多，请选择汇报员工或汇报类型')
+
   const countOf = optionCounts(book, where)
   const optionLines = (authorId: number) =>
-    fields.flatMap(({ field_id, field_title, item_option }) =>
-      [...new Set(optionsOf(item_option))].map((option) => ({
-        // Two fields may offer the same option.
-        field_title: fields.length > 1 ? `${field_title}：${option}` : option,
-        field_value: countOf(authorId, field_id, option),
-      })),
-    )
+    options.map(({ field, option }) => ({
+      // Two fields may offer the same option.
+      field_title: fields.length > 1 ? `${field.field_title}：${option}` : option,
+      field_value: countOf(authorId, field.field_id, option),
+    }))
   return authors.map(({ id, name, total }) => ({
     employee_name: name,
     field_list: [{ field_title: report_type || template.name, field_value: total }, ...optionLines(id)],
