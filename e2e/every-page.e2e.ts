@@ -12,7 +12,6 @@ const CHOSEN = process.env.PAGES?.split(',')
 const NAMES = keysOf(ROUTES).filter((name) => CHOSEN?.includes(name) ?? true)
 const SHARES = CHOSEN ? 1 : 6
 const SHOT_WIDTHS = [360, 430]
-const NOT_AVAILABLE = '该功能暂未开放'
 const BROKEN_TEXT = /undefined|NaN|\bnull\b|\[object|Invalid Date/
 
 async function visit(app: App, name: PageName, way: Visit) {
@@ -53,11 +52,8 @@ for (let share = 0; share < SHARES; share++) {
 
     for (const name of NAMES.filter((_, index) => index % SHARES === share)) {
       const way = visits[name]
+      expect.soft(way, `${name} is among the visits`).toBeDefined()
       await visit(app, name, way ?? {})
-      const isBuilt = (await app.text(NOT_AVAILABLE).count()) === 0
-      expect.soft(isBuilt, `${name} is built if, and only if, it is among the visits`).toBe(way !== undefined)
-      if (!isBuilt) continue
-
       await inspect(app, name)
       const tabs = await app.top.locator('.tab-strip [aria-selected=false]:visible').allInnerTexts()
       for (const tab of tabs) {

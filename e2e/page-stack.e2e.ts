@@ -55,9 +55,3 @@ test('a reload resumes the sign-in and opens the same page above the home tab', 
   await page.goBack()
   await app.isOn('home')
 })
-
-test('a route without a page says so', async ({ app }) => {
-  await app.signIn()
-  await app.open('erpGoodsStockPan')
-  await expect(app.text('该功能暂未开放')).toBeVisible()
-})

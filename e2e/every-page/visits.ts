@@ -1,4 +1,4 @@
-/** Every built page, with the query it opens on. Each area lists its own, in files whose names end in visits.ts. */
+/** Every page, with the query it opens on. Each area lists its own, in files whose names end in visits.ts. */
 import { readdirSync } from 'node:fs'
 import type { QueryInput } from '@/app/platform/address'
 import type { PageName } from '@/app/platform/routes'
