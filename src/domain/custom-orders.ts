@@ -1,7 +1,7 @@
 /** Made-to-order goods are sold, bought, or both in one order. Each side of an order is settled on its own. */
 import Big from 'big.js'
 import { AUDIT_STATUS, type AuditStatus } from './codes'
-import { asNumber } from './formula'
+import { asNumber, RELIABLE_DIGITS } from './formula'
 import { readsAsNumber } from './line-evaluation'
 import type { Money } from './money'
 import type { OrderSide } from './orders'
@@ -54,9 +54,13 @@ export function customStateOf({ status, isSettled }: { status: AuditStatus; isSe
   return isSettled ? CUSTOM_STATE.Concluded : CUSTOM_STATE.Intent
 }
 
-/** The exact sum of a summary row, rounded once to the cent. Empty when no line holds a number there. */
+/**
+ * The exact sum of a summary row, rounded once to the cent. Empty when no line holds a number there. A row without
+ * decimals holds 0.7 * 1.15 as 0.8049999999999999, which must not lose its half cent.
+ */
 export function columnTotal(lines: readonly LineValues[], field: string): Money {
   const numbers = lines.flatMap((line) => line[field] ?? []).filter(readsAsNumber)
   if (numbers.length === 0) return ''
-  return numbers.reduce((sum, text) => sum.plus(asNumber(text)), new Big(0)).toFixed(2)
+  const total = numbers.reduce((sum, text) => sum.plus(new Big(asNumber(text)).prec(RELIABLE_DIGITS)), new Big(0))
+  return total.round(2).toFixed(2)
 }

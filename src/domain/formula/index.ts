@@ -8,7 +8,7 @@ import { tokenize, type References } from './tokenizer'
 import { asNumber, BINARY_OPERATIONS, fail, UNARY_OPERATIONS, type Value } from './values'
 
 export type { References } from './tokenizer'
-export { asNumber, asText, FormulaFailure, withoutNoise, type Value } from './values'
+export { asNumber, asText, FormulaFailure, RELIABLE_DIGITS, withoutNoise, type Value } from './values'
 
 type Locals = Map<string, Value | undefined>
 

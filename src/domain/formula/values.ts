@@ -14,7 +14,7 @@ export function fail(reason: string): never {
 }
 
 const MAX_TEXT_LENGTH = 2000
-const RELIABLE_DIGITS = 15
+export const RELIABLE_DIGITS = 15
 const DECIMAL = /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i
 
 /** Blank text is 0, and text that spells no decimal number is NaN. */

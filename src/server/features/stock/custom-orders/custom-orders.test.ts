@@ -165,6 +165,7 @@ test('a total is rounded once, and a faulty save is refused', async () => {
   const numbered = { is_custom_no: 1, order_no: 'A1' }
   const id = await enter('1', [{ total_amount: 0.335 }, { total_amount: 0.335 }, { total_amount: 0.335 }], numbered)
   expect(await desk.read(id)).toMatchObject({ total_amount: '1.01', order_no: 'A1' })
+  expect((await desk.read(await enter('1', [{ total_amount: 0.7 * 1.15 }]))).total_amount).toBe('0.81')
 
   const other = await addTemplate(owner, '另一个', TYPED)
   for (const [type, line, fields, message] of [
