@@ -36,6 +36,21 @@ function onSome(
   }
 }
 
+function saveTransfer(books: Books, dice: Dice) {
+  const lines = someLines(books, dice, 'quantity')
+  const ends = warehouseRecords.all(ownGoodsOf(books.owner.book)).map(({ id }) => id)
+  const [from = 0, to = 0] = dice.oneIn(4) ? ends.toReversed() : ends
+  return warehouseRequests(books.owner).transfer(from, to, lines)
+}
+
+const shipWaiting = onSome(transferRecords, false, ({ ship }, id, dice, books) => ship(id, [[someSerial(books, dice)]]))
+
+/** Few runs would otherwise get as far as a shipment. */
+async function saveAndShip(books: Books, dice: Dice) {
+  const saved = await saveTransfer(books, dice)
+  return (await shipWaiting(books, dice)) ?? saved
+}
+
 function expectMoved(book: Book, lineId: number, warehouseId: number, expected: Quantity | 0) {
   const own = bookRecords(movements, '').all(book, eq(movements.lineId, lineId), eq(movements.warehouseId, warehouseId))
   expect(quantityText(sumQuantities(own.map(({ quantity }) => quantity)))).toBe(quantityText(expected))
@@ -49,13 +64,8 @@ export default {
     },
     postCount: onSome(stockTakeRecords, false, ({ post }, id) => post(id)),
     revokeCount: onSome(stockTakeRecords, true, ({ revoke }, id) => revoke(id)),
-    saveTransfer(books, dice) {
-      const lines = someLines(books, dice, 'quantity')
-      const ends = warehouseRecords.all(ownGoodsOf(books.owner.book)).map(({ id }) => id)
-      const [from = 0, to = 0] = dice.oneIn(4) ? ends.toReversed() : ends
-      return warehouseRequests(books.owner).transfer(from, to, lines)
-    },
-    shipTransfer: onSome(transferRecords, false, ({ ship }, id, dice, books) => ship(id, [[someSerial(books, dice)]])),
+    saveTransfer,
+    shipTransfer: (books, dice) => shipWaiting(books, dice) ?? saveAndShip(books, dice),
   },
   expectWhole({ owner: { book } }) {
     for (const stockTake of stockTakeRecords.all(book)) {
