@@ -32,7 +32,7 @@ async function loadTransfer(allocationId: string, warehouse_id?: number): Promis
   const transfer = reply.allocationInfo
   return {
     ...reply,
-    number: String(transfer.id),
+    number: transfer.order_no,
     amount: transfer.amount,
     lines: transfer.product_list.map((line) => ({ ...line, price_include_tax: line.purchase_price })),
     warehouse: { id: transfer.warehouse_id, name: transfer.warehouse_name },
