@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { DISPOSAL_TYPE } from '@/domain/assets'
-import { AssetServiceUrl, CategoryServiceUrl, CustomerServiceUrl } from '@/domain/services'
+import { AssetServiceUrl, CustomerServiceUrl } from '@/domain/services'
 import { accounts, categories, departments } from '@/server/db/tables/master-data'
 import { demoStep } from '@/server/demo'
 
@@ -25,7 +25,6 @@ export default [
   demoStep('documents', async ({ bookkeeper, clerk, idOf, daysAgo }) => {
     const { ok } = bookkeeper
     const monthsAgo = (count: number) => dayjs(daysAgo(0)).subtract(count, 'month')
-    await ok(CategoryServiceUrl, { action: 'SaveCategory', category_type: 'expendituretype', category_name: '折旧费' })
 
     const ids: number[] = []
     for (const { kind, department, value, months, num = 1, ...names } of ASSETS) {

@@ -12,6 +12,7 @@ const DEFAULT_SUBJECTS: Record<SubjectKind, Record<string, string[]>> = {
     差旅费: [],
     房租水电: [],
     税费: [],
+    折旧费: [],
   },
 }
 
