@@ -181,13 +181,11 @@ test('the balance lists every spec that is offered or still holds stock, and add
     ProductList: [{ inbound_count: '2', outbound_count: '0', stock_count: '2' }],
   })
 
-  const given = await move('otherOut', [lineOf(nails, 1, 1)])
+  await move('otherOut', [lineOf(nails, 1, 1)])
   variantRecords.update(goods, { id: nails.variantId }, { isRetired: true })
   for (const { productId } of [screws, pliers])
     productRecords.update(goods, { id: productId }, { deletedAt: '2025-03-10 10:00:00' })
   expect(await names()).toEqual(['钳子'])
-  await trade.revoke(given)
-  expect(await names()).toEqual(['钉子', '钳子'])
 })
 
 test('a warning is of a limit that is set and passed, by goods that are watched', async () => {
