@@ -60,7 +60,7 @@ export const FINANCE_KINDS: Kinds = ['bill', 'invoice', 'account', 'subject', 'c
 /** Likewise for goods and their movements. */
 export const STOCK_KINDS: Kinds = ['stock', ...GOODS, ...PARTIES]
 /** An order shows both what it moved and what was paid for it. */
-export const ORDER_KINDS: Kinds = ['order', 'customOrder', 'customGoods', ...FINANCE_KINDS, ...STOCK_KINDS]
+const ORDER_KINDS: Kinds = ['order', 'customOrder', 'customGoods', ...FINANCE_KINDS, ...STOCK_KINDS]
 
 const ASSETS: Kinds = ['asset', ...FINANCE_KINDS]
 const APPROVALS: Kinds = ['approval', 'approvalTemplate', 'employee']

@@ -13,13 +13,6 @@ export function m_isEmptyStr(value: unknown): boolean {
 /** The same test under the name that forms use for amounts. */
 export const m_isZeroStr = m_isEmptyStr
 
-/** Has content: not missing, blank text, an empty list or a record without fields. */
-export function m_isValidValue<T>(value: T): value is NonNullable<T> {
-  if (value === null || value === undefined) return false
-  if (typeof value === 'string') return value.trim() !== ''
-  return typeof value !== 'object' || Object.keys(value).length > 0
-}
-
 export function m_isBigZero(value: unknown): boolean {
   return (typeof value === 'number' || typeof value === 'string') && Number(value) > 0
 }

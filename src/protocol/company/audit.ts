@@ -77,7 +77,7 @@ export interface TodoGroup {
 }
 
 export const verdict = oneOf(Object.values(VERDICT), '审核结果')
-export const auditRemark = text('审核备注')
+const auditRemark = text('审核备注')
 export const revision = optionalId('单据版本')
 
 /** Spread into the request that passes or rejects one record. */

@@ -12,7 +12,7 @@ const STEPS_PER_UNIT = 10 ** QUANTITY_PLACES
 const UNIT = sql.raw(String(STEPS_PER_UNIT))
 
 export const toSteps = (value: Quantity): string => value.times(STEPS_PER_UNIT).toFixed(0)
-export const fromSteps = (count: string): Quantity => new Big(`${count}e-${QUANTITY_PLACES}`)
+const fromSteps = (count: string): Quantity => new Big(`${count}e-${QUANTITY_PLACES}`)
 
 const quantityType = customType<{ data: Quantity; driverData: string }>({
   dataType: () => 'text',

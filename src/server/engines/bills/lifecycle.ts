@@ -20,7 +20,7 @@ import { rebook, setState } from './rebook'
 /** Keeps a statement well under SQLite's limit on parameters. */
 const PURGE_BATCH = 1000
 
-export function logBill(caller: Caller, bill: Bill, operation: string): void {
+function logBill(caller: Caller, bill: Bill, operation: string): void {
   logDocument(caller, documentKindOf(bill), bill, operation)
 }
 

@@ -3,7 +3,7 @@
  * each kind once and calls the steps that it needs; when a document is audited is the feature's own affair.
  */
 export { getDocument, reachable, readable, viewDocument } from './access'
-export { annexesOf, saveAnnexes, type AnnexForm } from './annexes'
+export { annexesOf } from './annexes'
 export { documentKind, type DocumentKind } from './kinds'
 export { addDocumentKinds, guardedDocuments } from './registration'
 export { forgetDocuments, refuseClearingSealed, removeDocuments } from './removal'

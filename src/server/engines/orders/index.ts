@@ -3,11 +3,11 @@
  * concludes the order; its goods then move through the stock ledger; revoking undoes all of that at once.
  */
 export { auditedOrder } from './audited'
-export { cataloguePurchasePrice, costColumns } from './costs'
+export { costColumns } from './costs'
 export { orderConcluded, orderRevoked } from './events'
 export { describeHead, headOf, staffIn } from './head'
 export * from './kinds'
-export { directionOf, orderOperations, warehouseModuleOf, type OrderOperation } from './operations'
+export { directionOf, orderOperations, warehouseModuleOf } from './operations'
 export { payOrder } from './payment'
 export { LINE_PROFIT, ORDER_PROFIT } from './profit'
 export { saveOrder } from './save'

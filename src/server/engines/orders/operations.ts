@@ -72,5 +72,3 @@ export function orderOperations(caller: Caller, order: Order) {
     remark: right('edit'),
   }
 }
-
-export type OrderOperation = keyof ReturnType<typeof orderOperations>

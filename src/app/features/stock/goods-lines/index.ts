@@ -2,7 +2,7 @@
 export { default as GoodsLines } from './GoodsLines.vue'
 export { default as LineCard } from './LineCard.vue'
 export { default as LineEditor } from './LineEditor.vue'
-export { useGoodsLines, type Editing, type GoodsLineList } from './use-goods-lines'
+export { useGoodsLines, type Editing } from './use-goods-lines'
 export { chosenUnit, unitChoices, type UnitChoice } from './unit-choices'
 export { default as UnitPopup } from './UnitPopup.vue'
 export { default as LineList } from './LineList.vue'

@@ -1,7 +1,3 @@
-export { printAssetLabel, printLabel, printLabelAsReceipt, printThermalOrder } from './jobs'
 export type { AssetLabel } from './layouts/asset-label'
 export type { GoodsLabel } from './layouts/goods-label'
-export type { LabelJob } from './layouts/measures'
-export { getPrinterState, isPrinterReady, registerPrinterCallbacks } from './link/state'
 export { beginAssetLabels, printGoodsLabels, printOrderReceipt } from './runs'
-export { getPrintMode, loadAssetLabelTemplate, loadLabelTemplate } from './templates'

@@ -1,3 +1,2 @@
 export { invoicesOnBills } from './bill-details'
-export { invoiceScope } from './invoices'
 export { invoices } from './tables'

@@ -1,1 +1,1 @@
-export { profitSources, type ProfitCriteria, type ProfitEntry, type ProfitSource } from './sources'
+export { profitSources, type ProfitEntry, type ProfitSource } from './sources'

@@ -21,7 +21,7 @@ function twoByteCodes(): Map<string, number[]> {
 }
 
 /** A character that GBK lacks becomes "?". */
-export function encodeGbk(value: unknown): number[] {
+function encodeGbk(value: unknown): number[] {
   return Array.from(String(value)).flatMap((character) => {
     const code = character.charCodeAt(0)
     return code <= DELETE ? code : ((codes ??= twoByteCodes()).get(character) ?? QUESTION_MARK)

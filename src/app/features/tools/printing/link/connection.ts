@@ -106,7 +106,7 @@ export function disconnectDevice(deviceId: string): void {
   markDisconnected(deviceId)
 }
 
-export async function requestBluetoothPermission(): Promise<boolean> {
+async function requestBluetoothPermission(): Promise<boolean> {
   log('申请蓝牙权限')
   const granted = await requestAppPermission('蓝牙')
   log(granted ? '蓝牙权限申请成功' : '蓝牙权限申请失败')
@@ -114,7 +114,7 @@ export async function requestBluetoothPermission(): Promise<boolean> {
 }
 
 /** One quiet attempt at the saved printer, unless the user has been quicker. */
-export async function autoConnect(): Promise<void> {
+async function autoConnect(): Promise<void> {
   initBluetoothAdapter()
   const saved = readPrinterDevice()
   if (!saved) return log('没有已保存的打印机，跳过自动连接')

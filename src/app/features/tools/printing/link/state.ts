@@ -32,8 +32,6 @@ export const printerState = shallowReactive<PrinterState>({
   initialized: false,
 })
 
-export const getPrinterState = (): Readonly<PrinterState> => printerState
-
 export const isPrinterReady = () => printerState.connected && Boolean(printerState.writeServiceId)
 
 const printerCallbacks = new Set<PrinterCallbacks>()

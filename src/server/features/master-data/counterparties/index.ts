@@ -1,1 +1,0 @@
-export { counterpartyScope } from './counterparties'

@@ -1,1 +1,0 @@
-export { projectScope } from './projects'
