@@ -20,6 +20,7 @@ export default defineConfig({
   cacheDir: '.cache/vite',
   optimizeDeps: { entries: ['src/app/**/*.{ts,vue}', '!**/*.test.ts'], exclude: ['vant'] },
   worker: { format: 'es' },
-  build: { outDir: 'dist/app', reportCompressedSize: false },
+  // The shared chunk is one large file on purpose: see build/chunks.ts.
+  build: { outDir: 'dist/app', reportCompressedSize: false, chunkSizeWarningLimit: 600 },
   environments: { client: { build: { rolldownOptions: { output: { codeSplitting: { groups: CHUNK_GROUPS } } } } } },
 })

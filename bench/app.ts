@@ -5,7 +5,7 @@ import { PHONE } from '../e2e/support/phone.ts'
 import { findChromium } from '../scripts/chromium.js'
 import { figure, median, printTable } from './report.ts'
 
-const WEIGHT_LIMIT_KB = 160
+const WEIGHT_LIMIT_KB = 120
 const TAP_LIMIT_MS = 200
 const CPU_SLOWDOWN = 4
 const SAMPLES = 3

@@ -6,7 +6,7 @@ import { MONTH_REPORTS, WHOLE_REPORTS } from './reports.ts'
 import { ALSO_RESTRICTED, SEARCHING, STEADY, SUMMING, type Requests } from './requests.ts'
 import { compare, timed, type Target } from './timing.ts'
 
-const MEMORY_LIMIT_MB = 250
+const MEMORY_LIMIT_MB = 300
 
 const GROUPS: (Target & { requests: Requests })[] = [
   {

@@ -1,3 +1,5 @@
+import { StockServiceUrl } from '@/domain/services'
+import { firstRow } from '../support/database.ts'
 import { expect, test, type App } from '../support/index.ts'
 
 const editedNames = (app: App) =>
@@ -43,8 +45,8 @@ test('classes are added from their picker, survive a delete beside them, and are
   await editedNames(app).toEqual(['坚果炒货', '茶具电器', '礼盒', '服装'])
 })
 
-test('a unit added from the picker becomes a vice unit, and a warehouse is merged away', async ({ app }) => {
-  await app.signIn()
+test('a unit added from the picker becomes a vice unit, and a warehouse is merged away', async ({ app, server }) => {
+  const api = await app.signIn()
   await app.open('selectMultiErpUnit', { unitId: 1, unitName: '盒' })
   await app.tap('请选择产品单位')
   await app.tap('添加')
@@ -66,6 +68,12 @@ test('a unit added from the picker becomes a vice unit, and a warehouse is merge
   await app.tap('确定合并')
   await app.says('请选择目标仓库')
   await app.tap('二号仓')
+  await app.tap('确定合并')
+  await app.says('该仓库有待过账的盘点单')
+  const waiting = (table: string) =>
+    firstRow<{ id: number }>(server, `select id from ${table} where not is_finished`).id
+  await api.ok(StockServiceUrl, { action: 'DeleteCheck', checkId: waiting('stock_takes') })
+  await api.ok(StockServiceUrl, { action: 'DeleteAllocation', allocationId: waiting('stock_transfers') })
   await app.submit('确定合并', '合并成功')
   await expect(app.top.locator('.picker-row strong')).toHaveText(['西溪门店仓', '二号仓'])
   await expect(app.top.locator('.picker-row').last()).toContainText('初始库存: ')
