@@ -117,8 +117,20 @@ test.describe('on a desktop', () => {
 
   test('a swipe with the mouse turns the fund panel and does not open the card under it', async ({ app }) => {
     await app.signIn()
-    await app.text('应付款(元)').hover()
-    await app.text('应付款(元)').dragTo(app.top.getByText('收', { exact: true }), { force: true, steps: 5 })
+    await app.settle()
+    const card = app.text('应付款(元)')
+    // Waiting until the page takes taps may scroll it, so the card is found only afterwards.
+    await card.hover()
+    const { x, y } = await card.evaluate((caption) => {
+      caption.scrollIntoView({ block: 'center', behavior: 'instant' })
+      const { left, top } = caption.getBoundingClientRect()
+      return { x: left + 20, y: top + 8 }
+    })
+    const { mouse } = app.browser
+    await mouse.move(x, y)
+    await mouse.down()
+    await mouse.move(x - 230, y, { steps: 5 })
+    await mouse.up()
     await app.tap('借入(元)')
     await app.isOn('preReceivablePayManage')
   })
