@@ -142,6 +142,8 @@ test('an assembly takes each component once, and prices it by its quantity', asy
   await turnTo(app, '组装产品')
   for (const _ of ['picked', 'picked again']) {
     await app.tap('选择组装产品')
+    // The second time, the form shows that name too.
+    await expect(app.text('选好了')).toBeVisible()
     await app.tap('诸暨香榧')
     await app.tap('选好了')
     await expect(app.text('共选择1个产品')).toBeVisible()
