@@ -115,6 +115,8 @@ test('an offset settles the newest debt first, and the rest is converted with a 
     amount_balance: '0.00',
     relation_Receivable_Bad_List: [{ amount: '50.00' }],
   })
+  await app.open('bill')
+  await expect(app.text('(含坏账:50.00)')).toBeVisible()
 })
 
 test('a save whose reply is lost twice is booked once', async ({ app }) => {

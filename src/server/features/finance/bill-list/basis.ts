@@ -17,9 +17,12 @@ const trade = alias(bills, 'trade')
 /** A bill on account is nothing yet: the bill that later settles it is counted instead, less any bad debt. */
 export const PAID_AMOUNT = sql<number>`iif(${bills.isOnAccount}, 0, ${bills.amount} - ${bills.badAmount})`
 
-/** A bill on account is counted at once, and a payment only for what it brings beyond such bills. */
+/**
+ * A bill on account is counted at once, and a payment only for what it brings beyond such bills. Its bad part brings
+ * nothing; where it pays for a trade, `paidForTrades` holds that part already.
+ */
 export function tradedAmount(book: Book): SQL<number> {
-  return sql<number>`(${bills.amount} - ${paidForTrades(book)})`
+  return sql<number>`(${bills.amount} - coalesce(nullif(${paidForTrades(book)}, 0), ${bills.badAmount}))`
 }
 
 /** Whether a debt stands by itself, and is not the one behind a trade on account. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { M_CUSTOMER_TYPE, M_FLOW_TYPE } from '@/domain/codes'
+import { M_CUSTOMER_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE } from '@/domain/codes'
 import { periodRange, today } from '@/domain/dates'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { useTestServer, type Member } from '@/server/testing'
@@ -76,6 +76,19 @@ test('a sale on account is income of the month once, though it is also collected
     total_profit: '30.00',
     total_receivable_amount: '50.00',
   })
+})
+
+test('the bad part of a converted debt is never income, and a sale on account is not lessened by it', async () => {
+  const books = await openBooks(server)
+  const date = today()
+  const sale = await books.receivable(80, { date })
+  const debt = { action: 'SaveReceivable', amount: 100, date, payee_id: books.customer } as const
+  const { bill_id } = await books.owner.ok(FinanceServiceUrl, { ...debt, category_id: books.subject('销售收入') })
+  const converted = { date, relation_type: M_INCOME_RELATION_TYPE.Receivable }
+  await books.earn({ ...converted, relation_id: sale, amount: 80, bad_amount: 5 })
+  await books.earn({ ...converted, relation_id: bill_id, amount: 100, bad_amount: 30 })
+
+  expect(await summaryOf(books.owner)).toMatchObject({ month_income_amount: '150.00', total_profit: '145.00' })
 })
 
 test('a role that may only open the receivables gets their figure and their lists, and may book nothing', async () => {

@@ -36,6 +36,7 @@ export function baseRows(bill: BillInfo): DetailRow<BillInfo>[] {
       () => (bill.relation_type === M_EXP_RELATION_TYPE.Reimbursement ? bill.employee_name : ''),
       IF_FILLED,
     ],
+    ['坏账金额:', 'bad_amount', IF_FILLED],
     ROW.date,
     ROW.account,
     ...LAST_ROWS,
