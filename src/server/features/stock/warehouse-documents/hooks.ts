@@ -18,12 +18,13 @@ function clear({ book }: Caller): void {
   }
 }
 
+/** A partly shipped transfer cannot be deleted, and its rest may never leave: it follows a merge, as an order does. */
 function unfinishedIn({ db }: GoodsBook, id: number): string | undefined {
   const counting = and(eq(stockTakes.isFinished, false), eq(stockTakes.warehouseId, id))
-  const { isFinished, warehouseId, toWarehouseId } = stockTransfers
-  const moving = and(eq(isFinished, false), or(eq(warehouseId, id), eq(toWarehouseId, id)))
+  const { hasMoved, warehouseId, toWarehouseId } = stockTransfers
+  const moving = and(eq(hasMoved, false), or(eq(warehouseId, id), eq(toWarehouseId, id)))
   if (db.select().from(stockTakes).where(counting).get()) return '该仓库有待过账的盘点单，请先过账或删除'
-  return db.select().from(stockTransfers).where(moving).get() && '该仓库有未出库完的调拨单，请先出库或删除'
+  return db.select().from(stockTransfers).where(moving).get() && '该仓库有待出库的调拨单，请先出库或删除'
 }
 
 export default [

@@ -229,6 +229,15 @@ describe('a transfer', () => {
     ).toContain('调拨单')
   })
 
+  test('once partly shipped, no longer keeps its warehouses from merging, which ends it', async () => {
+    const { owner, pipes, main, branch, transfer, ship } = await openStore()
+    const id = await idOf(transfer(main, branch, [moving(pipes, 21)]))
+    await accepted(ship(id, [20]))
+    await owner.ok(StockServiceUrl, { action: 'WarehouseMerge', warehouse_id: branch, to_warehouse_id: main })
+    expect(pipes.inWarehouse(main)).toBe('20')
+    expect(await refusal(ship(id, [1]))).toContain('已合并')
+  })
+
   test('stops telling the stock of a book whose share has ended', async () => {
     const { owner, pipes, main, branch, transferInfo } = await openStore()
     const borrower = await bookKeeping(server).addBook(owner)
