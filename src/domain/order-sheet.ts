@@ -25,6 +25,8 @@ export interface OrderSheet {
   product_list?: readonly SheetLine[]
   total_qty?: Figure
   total_qty_label?: string
+  /** Only where there is any: with it, the lines add up to the total. */
+  carriage?: string
   total_amount?: string
   total_amount_label?: string
   remark?: string

@@ -1,8 +1,9 @@
 /** What the receipt and the poster say of an order. The customer reads both, so the internal remark stays out. */
 import { PRICE_MASK } from '@/app/core/price-mask'
 import { decimal } from '@/domain/money'
-import { ORDER_KIND, ORDER_TYPES, orderTypeOf, type OrderSide } from '@/domain/orders'
+import { ORDER_KIND, ORDER_MODE, ORDER_TYPES, orderTypeOf, type OrderSide } from '@/domain/orders'
 import { quantityText, sumQuantities } from '@/domain/quantity'
+import { m_isBigZero } from '@/domain/values'
 import type { OrderInfo } from '@/protocol/stock/orders'
 
 interface Printing {
@@ -13,6 +14,7 @@ interface Printing {
 
 export function buildPrintOrderData(order: OrderInfo, { side, showsPrices, company }: Printing) {
   const isReturn = order.op_type === ORDER_KIND.Return
+  const addsCarriage = order.order_mode !== ORDER_MODE.Typed && m_isBigZero(order.carriage)
   const money = (amount: string) => (showsPrices ? decimal(amount).toFixed(2) : PRICE_MASK)
   return {
     title: ORDER_TYPES[orderTypeOf(side, order.op_type)].name,
@@ -27,6 +29,7 @@ export function buildPrintOrderData(order: OrderInfo, { side, showsPrices, compa
     remark: order.remark_print,
     total_qty: quantityText(sumQuantities(order.product_list.map(({ quantity }) => quantity))),
     total_qty_label: isReturn ? '退货数量' : '合计数量',
+    carriage: addsCarriage ? money(order.carriage) : undefined,
     total_amount: money(order.total_amount),
     total_amount_label: isReturn ? '退款金额' : '合计金额',
     product_list: order.product_list.map((line) => ({

@@ -1,6 +1,6 @@
 /** The poster of a sales or purchase order: its head, a table of products, totals, and the two parties. */
 import type { Drawing, TextShape } from '@/app/platform/device/drawing'
-import type { OrderSheet, SheetLine } from '@/domain/order-sheet'
+import type { Figure, OrderSheet, SheetLine } from '@/domain/order-sheet'
 import { m_isEmptyStr, m_isEmptyValue } from '@/domain/values'
 import { CENTRE, INK, LEFT, RIGHT, rule, sheet, stack, TITLE, type Block, type BlockAt } from './sheet'
 import { wrapTextByWidth } from './wrapping'
@@ -63,10 +63,10 @@ function productRow(product: SheetLine): BlockAt {
   ])
 }
 
-function quantityTotal({ total_qty, total_qty_label }: OrderSheet): BlockAt | false {
-  const text = `${total_qty_label || '合计数量'}：${total_qty}`
+function subtotal(label: string, figure: Figure | undefined): BlockAt | false {
+  const text = `${label}：${figure}`
   return (
-    !m_isEmptyValue(total_qty) && ((top) => ({ shapes: [{ ...BODY, text, x: LEFT, y: top + 30 }], bottom: top + 42 }))
+    !m_isEmptyValue(figure) && ((top) => ({ shapes: [{ ...BODY, text, x: LEFT, y: top + 30 }], bottom: top + 42 }))
   )
 }
 
@@ -83,7 +83,8 @@ export function layOutOrder(order: OrderSheet): Drawing {
     divider(18, 20),
     ...(order.product_list ?? []).map(productRow),
     divider(8, 24),
-    quantityTotal(order),
+    subtotal(order.total_qty_label || '合计数量', order.total_qty),
+    subtotal('运费', order.carriage),
     amountTotal(order),
     section({ 备注: order.remark }),
     section({ 客户名称: order.customer_name, 客户电话: order.customer_mobile, 配送地址: order.customer_address }),

@@ -37,7 +37,7 @@ export function captionsOf(order: OrderSheet, content: readonly string[]) {
       ['orderDate', '订单日期', order.order_date],
       ['customer', '来往单位', order.customer],
     ),
-    quantity: filled(['totalQty', order.total_qty_label || '合计数量', order.total_qty]),
+    subtotals: filled(['totalQty', order.total_qty_label || '合计数量', order.total_qty], ['totalAmount', '运费', order.carriage]),
     amount: filled(['totalAmount', order.total_amount_label || '合计金额', order.total_amount]),
     blocks: [
       filled(['remark', '备注', order.remark]),
@@ -59,7 +59,7 @@ export function orderReceipt(order: OrderSheet, template: Partial<ReceiptTemplat
   const margin = columns > NARROW_COLUMNS ? '  ' : ' '
   const table = orderTable(columns - 2 * margin.length)
   const { printer, line, heading, bold, cut } = receiptRoll({ isWide, margin })
-  const { head, quantity, amount, blocks } = captionsOf(order, content)
+  const { head, subtotals, amount, blocks } = captionsOf(order, content)
 
   printer.setSelectJustification(JUSTIFIED.centre)
   heading(order.title || template.name || defaults.name)
@@ -80,7 +80,7 @@ export function orderReceipt(order: OrderSheet, template: Partial<ReceiptTemplat
     line(table.separator)
   }
 
-  quantity.forEach(line)
+  subtotals.forEach(line)
   for (const text of amount) bold(text)
   for (const block of blocks) [table.separator, ...block].forEach(line)
   return cut()

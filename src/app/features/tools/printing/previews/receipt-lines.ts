@@ -11,7 +11,7 @@ const ORDER = {
 
 /** The preview is shorter than the receipt: it has no margins, cuts long names and rules off only the table. */
 export function previewLines(columns: number, content: readonly string[]): string[] {
-  const { head, quantity, amount, blocks } = captionsOf(ORDER, content)
+  const { head, subtotals, amount, blocks } = captionsOf(ORDER, content)
   const { separator, header, rowsOf } = orderTable(columns)
   const table = [
     separator,
@@ -21,5 +21,5 @@ export function previewLines(columns: number, content: readonly string[]): strin
     ...rowsOf({ name: SAMPLE_NAMES.other, price: '20', quantity: '3箱', amount: '60.00' }, 1),
     separator,
   ]
-  return [...head, ...(content.includes('productList') ? table : []), ...quantity, ...amount, ...blocks.flat()]
+  return [...head, ...(content.includes('productList') ? table : []), ...subtotals, ...amount, ...blocks.flat()]
 }
