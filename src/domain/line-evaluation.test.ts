@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { recalcPosted, recalcProduct } from './line-evaluation'
+import { recalcPosted, recalcProduct, uncomputedTotals } from './line-evaluation'
 import { formColumns } from './template-columns'
 import { outlinedColumns, outlinedLine, type ColumnOutline, type TemplateOutline } from './template-outline'
 
@@ -48,6 +48,12 @@ describe('a computed column', () => {
     ['never runs a value', { body: 'return [材质] + "[材质]"' }, { 材质: '"+[长]+"', 长: 2 }, '"+[长]+""+[长]+"'],
     ['is empty for an unknown column', { body: 'return 【高】' }, {}, ''],
   ])('%s', (_, column, typed, value) => expect(compute({ ...TYPED, 值: column }, { ...typed, 值: 99 }).值).toBe(value))
+
+  it('is named when it is a total that comes to nothing, but not when it comes to 0', () => {
+    const columns = columnsOf({ ...TYPED, 比: { formula: '1 +' }, 总金额: { formula: '长 / 宽' } })
+    const titlesFor = (typed: Typed) => uncomputedTotals(columns, outlinedLine(columns, typed))
+    expect([titlesFor({ 长: 3 }), titlesFor({ 宽: 2 })]).toEqual([['总金额'], []])
+  })
 
   it('logs a failure, but not a result that is of no use', () => {
     const log = vi.fn()

@@ -18,6 +18,7 @@ import {
   CALCULATION,
   CONTROL,
   isComputed,
+  isSummaryRow,
   limitsOf,
   type FormulaToken,
   type LineValues,
@@ -151,6 +152,14 @@ export function recalcPosted(columns: readonly TemplateColumn[], line: LineValue
     pending.delete(column)
   }
   return values
+}
+
+/** The titles of the summary rows whose formula gives nothing for this line, which then adds nothing to its order. */
+export function uncomputedTotals(columns: readonly TemplateColumn[], line: LineValues): string[] {
+  const values = recalcProduct(columns, line)
+  return columns
+    .filter((column) => isSummaryRow(column) && isComputed(column) && values[column.field] === '')
+    .map(({ field_title }) => field_title)
 }
 
 /** What is wrong with the first number column that holds something else. */
