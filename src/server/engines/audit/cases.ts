@@ -107,7 +107,7 @@ export function submitForAudit({ book }: Membership, document: Submission): Audi
   const plan = planFor(book, document)
   if (!plan && !caseRecords.find(book, id)) return AUDIT_STATUS.NotRequired
 
-  const values = { ...inboxCopyOf(document), plan }
+  const values = { ...inboxCopyOf(document), plan, createdAt: document.createdAt }
   const auditCase = book.db
     .insert(auditCases)
     .values({ ...values, id, bookId: book.id, round: 1, createdAt: document.createdAt ?? now() })

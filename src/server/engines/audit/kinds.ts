@@ -21,7 +21,7 @@ export interface Submission {
   projectId: number | null
   departmentId: number | null
   handlerId: number | null
-  /** When it was entered, if not just now. */
+  /** When it was entered. Without it, that is when it was first submitted. */
   createdAt?: string
 }
 

@@ -6,15 +6,15 @@ import type { AuditedDocument } from '../audit'
 import { waitingSettlement } from '../settlements'
 import { staffIdsOf, traitsOf } from './kinds'
 
-/** An order has one case, and each settlement is a round of it: approvers are shown that settlement's date and amount. */
+/** An order has one case, and each settlement is a round of it: approvers are shown that settlement's date, amount and time. */
 export function auditedOrder(
   book: Book,
   order: Order,
-  round: Pick<Settlement, 'date' | 'amount' | 'creatorId'> | undefined = waitingSettlement(book, order.id),
+  round: Pick<Settlement, 'date' | 'amount' | 'creatorId' | 'createdAt'> | undefined = waitingSettlement(book, order.id),
 ): AuditedDocument {
   const { id, status, remark, counterpartyId, projectId, departmentId } = order
   const { auditCode, module } = traitsOf(order)
-  const { date, amount, creatorId } = round ?? { ...order, amount: order.total }
+  const { date, amount, creatorId, createdAt } = round ?? { ...order, amount: order.total }
   return {
     id,
     kind: auditCode ?? refuse('该单据无需审核'),
@@ -26,6 +26,7 @@ export function auditedOrder(
     subjectName: order.name,
     remark,
     creatorId,
+    createdAt,
     counterpartyId,
     projectId,
     departmentId,

@@ -2,9 +2,11 @@ import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
 import { AUDIT_STATUS } from '@/domain/codes'
+import { formatDateTime } from '@/domain/dates'
 import { fromCents } from '@/domain/money'
 import { ORDER_STATE, ORDER_TYPES, STOCK_FLAG } from '@/domain/orders'
 import { FinanceServiceUrl, StockServiceUrl, UserServiceUrl } from '@/domain/services'
+import { DAY, withClock } from '@/server/db/clock'
 import { inTransaction } from '@/server/db/connection'
 import { categoryRecords } from '@/server/db/master-records'
 import { categories } from '@/server/db/tables/master-data'
@@ -113,7 +115,10 @@ test('each settlement is audited by itself, and a rejection leaves the earlier o
   await expect(trade.pay(sale, { pay_amount: 640 })).rejects.toThrow('正在审核中')
   await trade.audit(sale, 1)
 
-  await trade.pay(sale, { pay_amount: 300 })
+  const later = Date.now() + DAY
+  await withClock(() => later, () => trade.pay(sale, { pay_amount: 300 }))
+  const { TodoList } = await books.owner.ok(UserServiceUrl, { action: 'GetTodoList' })
+  expect(TodoList).toMatchObject([{ amount: '300.00', add_time: formatDateTime(later) }])
   await trade.audit(sale, 2)
   expect(trade.stored(sale)).toMatchObject({
     state: ORDER_STATE.Concluded,
