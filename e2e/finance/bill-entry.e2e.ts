@@ -74,7 +74,7 @@ test('an income takes the fee of its account, also in an edit, and its duplicate
 })
 
 test('an offset settles the newest debt first, and the rest is converted with a bad debt', async ({ app }) => {
-  const { api, balance } = await start(app)
+  const { api, balance, bills } = await start(app)
   const firstOf = async (category_type: string) =>
     (await api.ok(CategoryServiceUrl, { action: 'GetCategoryList', category_type })).CategoryList[0]?.category_id ?? 0
   const customer = { customer_name: '甲公司', customer_type: await firstOf('customertype') }
@@ -115,7 +115,8 @@ test('an offset settles the newest debt first, and the rest is converted with a 
     amount_balance: '0.00',
     relation_Receivable_Bad_List: [{ amount: '50.00' }],
   })
-  await app.open('bill')
+  const paytype_id = Number((await bills())[0]?.paytype_id)
+  await app.open('payTypeFlowManage', { id: paytype_id, paytype_id, paytype_name: ACCOUNT })
   await expect(app.text('(含坏账:50.00)')).toBeVisible()
 })
 
