@@ -185,7 +185,9 @@ test('a new company trades for a day, and its tabs, lists and reports agree', as
     await app.operate('打印')
     await app.says('打印完成')
     const [receipt = []] = await printer.receipts()
-    expect(receipt.map(({ text }) => text).join()).toMatch(/青山茶馆.*1037\.34.*599\.94.*运费：12\.00.*1649\.28.*云杉工作室/)
+    expect(receipt.map(({ text }) => text).join()).toMatch(
+      /青山茶馆.*1037\.34.*599\.94.*运费：12\.00.*1649\.28.*云杉工作室/,
+    )
 
     await go(app, '库存', '产品出库')
     await startMoving(app, '出库')

@@ -10,7 +10,10 @@ import { staffIdsOf, traitsOf } from './kinds'
 export function auditedOrder(
   book: Book,
   order: Order,
-  round: Pick<Settlement, 'date' | 'amount' | 'creatorId' | 'createdAt'> | undefined = waitingSettlement(book, order.id),
+  round: Pick<Settlement, 'date' | 'amount' | 'creatorId' | 'createdAt'> | undefined = waitingSettlement(
+    book,
+    order.id,
+  ),
 ): AuditedDocument {
   const { id, status, remark, counterpartyId, projectId, departmentId } = order
   const { auditCode, module } = traitsOf(order)

@@ -116,7 +116,10 @@ test('each settlement is audited by itself, and a rejection leaves the earlier o
   await trade.audit(sale, 1)
 
   const later = Date.now() + DAY
-  await withClock(() => later, () => trade.pay(sale, { pay_amount: 300 }))
+  await withClock(
+    () => later,
+    () => trade.pay(sale, { pay_amount: 300 }),
+  )
   const { TodoList } = await books.owner.ok(UserServiceUrl, { action: 'GetTodoList' })
   expect(TodoList).toMatchObject([{ amount: '300.00', add_time: formatDateTime(later) }])
   await trade.audit(sale, 2)

@@ -38,7 +38,8 @@ function followSettlement(caller: Caller, order: Order, status: AuditStatus): Or
 }
 
 function submitter(caller: Caller, order: Order): Settled['statusFor'] {
-  return (round) => submitForAudit(caller, auditedOrder(caller.book, order, { ...round, creatorId: caller.user.id, createdAt: now() }))
+  return (round) =>
+    submitForAudit(caller, auditedOrder(caller.book, order, { ...round, creatorId: caller.user.id, createdAt: now() }))
 }
 
 export function payOrder(caller: Caller, order: Order, form: SettlementForm): void {

@@ -16,7 +16,9 @@ export function accountWithCurrency({ paytype_name, currency_name }: BillRow): s
 }
 
 /** What stands between a bill's amount and the money that it moved. A share of a bill holds none of its bad part. */
-export function feeNote(bill: Partial<Pick<BillRow, 'charge_amount' | 'bad_amount' | 'whole_amount'>>): string | undefined {
+export function feeNote(
+  bill: Partial<Pick<BillRow, 'charge_amount' | 'bad_amount' | 'whole_amount'>>,
+): string | undefined {
   const fee = m_isBigZero(bill.charge_amount) ? `(手续费:${bill.charge_amount})` : ''
   const bad = m_isBigZero(bill.bad_amount) && !bill.whole_amount ? `(含坏账:${bill.bad_amount})` : ''
   return fee + bad || undefined

@@ -65,9 +65,7 @@ function productRow(product: SheetLine): BlockAt {
 
 function subtotal(label: string, figure: Figure | undefined): BlockAt | false {
   const text = `${label}：${figure}`
-  return (
-    !m_isEmptyValue(figure) && ((top) => ({ shapes: [{ ...BODY, text, x: LEFT, y: top + 30 }], bottom: top + 42 }))
-  )
+  return !m_isEmptyValue(figure) && ((top) => ({ shapes: [{ ...BODY, text, x: LEFT, y: top + 30 }], bottom: top + 42 }))
 }
 
 function amountTotal({ total_amount, total_amount_label }: OrderSheet): BlockAt | false {

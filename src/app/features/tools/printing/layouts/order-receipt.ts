@@ -37,7 +37,10 @@ export function captionsOf(order: OrderSheet, content: readonly string[]) {
       ['orderDate', '订单日期', order.order_date],
       ['customer', '来往单位', order.customer],
     ),
-    subtotals: filled(['totalQty', order.total_qty_label || '合计数量', order.total_qty], ['totalAmount', '运费', order.carriage]),
+    subtotals: filled(
+      ['totalQty', order.total_qty_label || '合计数量', order.total_qty],
+      ['totalAmount', '运费', order.carriage],
+    ),
     amount: filled(['totalAmount', order.total_amount_label || '合计金额', order.total_amount]),
     blocks: [
       filled(['remark', '备注', order.remark]),
