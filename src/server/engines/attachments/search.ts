@@ -1,14 +1,14 @@
-/** All the attachments of a book, whatever owns them. */
-import { and, desc, eq, exists, like, not, or, sql } from 'drizzle-orm'
+/** All the attachments of a book, whatever owns them, and the pictures that records keep in a column of their own. */
+import { and, count, desc, eq, exists, like, ne, not, or, sql } from 'drizzle-orm'
 import { FILE_TYPE, PICTURE_EXTENSIONS, type AttachmentKind } from '@/domain/attachments'
 import type { attachmentActions, AttachmentRow } from '@/protocol/company/attachments'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import { inBook, type BookTable, type Condition } from '@/server/db/book'
-import { containing, countRows, matching, pageOf } from '@/server/db/search'
+import { containing, matching, onDays, pageOf } from '@/server/db/search'
 import type { Caller } from '../access'
 import { defineHook } from '../hooks'
-import { attachments } from './tables'
-import { addressOf, thumbnailAddressOf } from './uploads'
+import { attachments, uploads } from './tables'
+import { addressOf, pictureColumns, thumbnailAddressOf } from './uploads'
 
 type Search = ParsedRequestOf<typeof attachmentActions.GetAttachList>
 
@@ -35,28 +35,58 @@ function ofVisibleOwners(caller: Caller): Condition {
   return or(...guarded) ?? sql`0`
 }
 
-function conditionsOf({ keyword, attach_type, file_type, start_time, end_time }: Search): Condition[] {
-  const isPicture = sql`${or(...PICTURE_EXTENSIONS.map((extension) => like(attachments.storedName, `%.${extension}`)))}`
-  const day = sql`date(${attachments.createdAt})`
-  return [
-    containing(keyword, attachments.name),
-    matching(attachments.ownerKind, attach_type),
-    file_type ? { [FILE_TYPE.picture]: isPicture, [FILE_TYPE.other]: not(isPicture) }[file_type] : undefined,
-    start_time ? sql`${day} >= ${start_time}` : undefined,
-    end_time ? sql`${day} <= ${end_time}` : undefined,
-  ]
+function attached(caller: Caller, kind: Search['attach_type']) {
+  const { id, name, storedName, createdAt } = attachments
+  return caller.db
+    .select({ id, name, storedName, createdAt })
+    .from(attachments)
+    .where(inBook(caller.book, attachments, matching(attachments.ownerKind, kind), ofVisibleOwners(caller)))
+}
+
+/** Each file once, under a negative id that no attachment has. */
+function picturesInColumns(caller: Caller, kind: Search['attach_type']) {
+  const { book, db } = caller
+  const shown = pictureColumns
+    .entries()
+    .filter((pictures) => !kind || pictures.kind === kind)
+    .map(({ table, column, title, visible }) =>
+      db
+        .select({ storedName: sql`${column}`.as('picture'), title: title.as('title') })
+        .from(table)
+        .where(inBook(book, table, ne(column, ''), visible(caller)))
+        .getSQL(),
+    )
+  const { storedName, createdAt } = uploads
+  const titled = sql.join([sql`select null as picture, null as title`, ...shown], sql` union all `)
+  return db
+    .select({
+      id: sql<number>`-${uploads}.rowid`,
+      name: sql<string>`min(title) || substr(${storedName}, instr(${storedName} || '.', '.'))`,
+      storedName,
+      createdAt,
+    })
+    .from(uploads)
+    .innerJoin(sql`(${titled})`, eq(storedName, sql`picture`))
+    .groupBy(storedName)
 }
 
 /** Newest first, without those of records that the caller may not see. */
 export function attachmentPage(caller: Caller, search: Search) {
-  const { book, origin } = caller
-  const conditions = [...conditionsOf(search), ofVisibleOwners(caller)]
+  const { db, origin } = caller
+  const { keyword, attach_type, file_type, start_time, end_time } = search
+  const files = attached(caller, attach_type).unionAll(picturesInColumns(caller, attach_type)).as('files')
+  const isPicture = sql`${or(...PICTURE_EXTENSIONS.map((extension) => like(files.storedName, `%.${extension}`)))}`
+  const found = and(
+    containing(keyword, files.name),
+    file_type ? { [FILE_TYPE.picture]: isPicture, [FILE_TYPE.other]: not(isPicture) }[file_type] : undefined,
+    onDays(files.createdAt, start_time, end_time),
+  )
   const { limit, offset } = pageOf(search)
-  const rows = book.db
+  const rows = db
     .select()
-    .from(attachments)
-    .where(inBook(book, attachments, ...conditions))
-    .orderBy(desc(attachments.id))
+    .from(files)
+    .where(found)
+    .orderBy(desc(files.createdAt), desc(files.id))
     .limit(limit)
     .offset(offset)
     .all()
@@ -68,6 +98,6 @@ export function attachmentPage(caller: Caller, search: Search) {
       file_path_t: thumbnailAddressOf(origin, storedName),
       add_time: createdAt,
     })),
-    RecordCount: countRows(book, attachments, ...conditions),
+    RecordCount: db.select({ rows: count() }).from(files).where(found).get()?.rows ?? 0,
   }
 }

@@ -1,12 +1,12 @@
 /** The register of stored files. A file's address cannot be guessed, and only its own company can attach it. */
-import { eq, inArray } from 'drizzle-orm'
+import { eq, inArray, type SQL } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
-import { extensionOf, isImageFile } from '@/domain/attachments'
-import type { Book, BookTable } from '@/server/db/book'
+import { extensionOf, isImageFile, type AttachmentKind } from '@/domain/attachments'
+import type { Book, BookTable, Condition } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
-import { books, employees } from '@/server/db/tables/access'
+import { books } from '@/server/db/tables/access'
 import type { Caller } from '../access'
 import { defineHook } from '../hooks'
 import { discardFile, namesOnDisk } from './file-store'
@@ -71,16 +71,23 @@ export function discardFilesWithCompany(caller: Caller) {
   )
 }
 
+interface PictureColumn {
+  table: BookTable
+  column: SQLiteColumn
+  /** The kind of owner under which the list of all attachments shows the pictures. */
+  kind: AttachmentKind
+  /** What that list calls a row's picture, which is saved without a name. */
+  title: SQL
+  /** The rows whose picture the caller may see; undefined for all. */
+  visible(caller: Caller): Condition
+}
+
 /** Columns that hold the stored name of an upload, such as a product's picture. Its file goes with their last row. */
-export const pictureColumns = defineHook<{ table: BookTable; column: SQLiteColumn }>()
+export const pictureColumns = defineHook<PictureColumn>()
 
 function filesInUse({ db, company }: Caller): Set<string> {
   const ofCompany = db.select({ id: books.id }).from(books).where(eq(books.companyId, company.id))
-  const own = [
-    { table: attachments, column: attachments.storedName },
-    { table: employees, column: employees.paymentImagePath },
-  ]
-  const rows = [...own, ...pictureColumns.entries()].flatMap(({ table, column }) =>
+  const rows = [{ table: attachments, column: attachments.storedName }, ...pictureColumns.entries()].flatMap(({ table, column }) =>
     db.select({ name: column }).from(table).where(inArray(table.bookId, ofCompany)).all(),
   )
   return new Set(rows.flatMap(({ name }) => (name ? [String(name)] : [])))

@@ -207,6 +207,21 @@ describe('the list of all attachments', () => {
     expect(await listed(await server.register())).toBe('0: ')
   })
 
+  it("has an employee's payment picture until it is taken away, for those who may open the personnel file", async () => {
+    const owner = await server.register()
+    const archivist = await server.addMember(owner, { grants: { attach_list: ['show'] } })
+    const employee = { action: 'SaveEmployee', real_name: '小王', mobile: '13900007778', sex: '男', status: 1 } as const
+    const payment_image_path = (await uploaded(owner, 'code.png')).file_path
+    const { employeeId } = await owner.ok(EmployeeServiceUrl, { ...employee, payment_image_path })
+
+    const search = { attach_type: ATTACHMENT_KIND.Employee, file_type: 1, keyword: '小王', end_time: today() } as const
+    expect(await listed(owner, search)).toBe('1: 小王的收款图片.png')
+    expect(await listed(owner, { attach_type: ATTACHMENT_KIND.Income })).toBe('0: ')
+    expect(await listed(archivist)).toBe('0: ')
+    await owner.ok(EmployeeServiceUrl, { ...employee, employeeId })
+    expect(await listed(owner)).toBe('0: ')
+  })
+
   it('leaves out those of bills and invoices that the caller may not see', async () => {
     const books = await openInvoicing(server)
     const clerk = await server.addMember(books.owner, {

@@ -7,7 +7,7 @@ import { employees } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
 import { departments } from '@/server/db/tables/master-data'
 import { can, employeeRecords, endIdleKeys, requireRight, type Caller } from '@/server/engines/access'
-import { attachmentGuards } from '@/server/engines/attachments'
+import { attachmentGuards, pictureColumns } from '@/server/engines/attachments'
 import { isNeededForAudit } from '@/server/engines/audit'
 import { hasBills } from '@/server/engines/bills'
 import { bookClearing, clearsTable, copiesRecords, removeRecords } from '@/server/engines/book-data'
@@ -26,13 +26,16 @@ function clearEmployees(caller: Caller) {
   endIdleKeys(book.db)
 }
 
+/** Contracts and identity cards are for those who may open the personnel file. */
+const FILES = {
+  kind: ATTACHMENT_KIND.Employee,
+  table: employees,
+  visible: (caller: Caller) => (can(caller, 'employee_list', 'view') ? undefined : sql`0`),
+}
+
 export default [
-  // Contracts and identity cards are for those who may open the personnel file.
-  attachmentGuards.add({
-    kind: ATTACHMENT_KIND.Employee,
-    table: employees,
-    visible: (caller) => (can(caller, 'employee_list', 'view') ? undefined : sql`0`),
-  }),
+  attachmentGuards.add(FILES),
+  pictureColumns.add({ ...FILES, column: employees.paymentImagePath, title: sql`${employees.name} || '的收款图片'` }),
   bookClearing.add({ stage: 'records', titles: () => ['员工'], tables: [employees], clear: clearEmployees }),
   clearsTable('records', '部门', departments, {
     after: (book) => book.db.update(employees).set({ departmentId: null }).where(inBook(book, employees)).run(),

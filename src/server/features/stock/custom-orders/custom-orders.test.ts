@@ -222,6 +222,9 @@ test('an order follows a merge of its counterparty; cleared, it leaves its money
   })
   const { LogList } = await owner.ok(UserServiceUrl, { action: 'GetLogList', data_id: id })
   expect(LogList).toHaveLength(2)
+  const files = async (member: Member) => (await member.ok(FinanceServiceUrl, { action: 'GetAttachList' })).RecordCount
+  const archivist = await server.addMember(owner, { grants: { attach_list: ['show'] } })
+  expect([await files(owner), await files(archivist)]).toEqual([1, 0])
 
   expect(await (await clearer(owner))('进销存单据')).toBe('cleared')
   expect([(await desk.list('1')).RecordCount, money().cash]).toEqual([0, '80.00'])

@@ -433,17 +433,17 @@ test('the price type is that of the counterparty asked about', async () => {
 
 test("the list of attachments keeps a product's pictures from those who cannot open the goods list", async () => {
   const { owner, shirt, edit } = await openShop()
-  recordUpload(owner.book, { storedName: 'collar.png', size: 1 })
+  for (const storedName of ['collar.png', 'front.png']) recordUpload(owner.book, { storedName, size: 1 })
   const attached = {
     attach_id: 0,
     attach_filename: '领口.png',
     attach_filepath: '/files/collar.png',
     attach_filesize: 1,
   }
-  await edit(shirt, () => attached)
+  await edit(shirt, () => ({ ...attached, main_img: '/files/front.png' }))
   const found = async (member: Member) => (await member.ok(FinanceServiceUrl, { action: 'GetAttachList' })).RecordCount
   const archivist = await server.addMember(owner, { grants: { attach_list: ['show'] } })
-  expect([await found(owner), await found(archivist)]).toEqual([1, 0])
+  expect([await found(owner), await found(archivist)]).toEqual([2, 0])
 })
 
 test('a book that uses shared goods reads them without their supplier, and cannot change them', async () => {
