@@ -97,6 +97,16 @@ export function route(flow: AuditFlow, groups: Group[], document: Routed): Audit
   return plans.length > 1 ? joinPlans(plans) : plans[0]
 }
 
+/** Everyone whom the flow can ask or copy, wherever a document is booked. */
+export function peopleOf(flow: AuditFlow, groups: Group[]) {
+  const plans = [null, ...flow.items[flow.scope].map(({ itemId }) => itemId)].flatMap(
+    (id) => routePart(flow, groups, { departmentId: id, projectId: id, creatorId: null }) ?? [],
+  )
+  const approverIds = plans.flatMap(({ steps }) => steps.flatMap(({ userIds }) => userIds))
+  const copyIds = [flow.overall, ...plans].flatMap((it) => it.copyIds)
+  return { approverIds: [...new Set(approverIds)], copyIds: [...new Set(copyIds)] }
+}
+
 function routePart(flow: AuditFlow, groups: Group[], document: Routed): AuditPlan | undefined {
   for (const rule of candidateRules(flow, document)) {
     const steps = STEPS_BY_MODE[rule.mode](rule, groups).filter((step) => step.userIds.length > 0)

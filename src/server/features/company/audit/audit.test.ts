@@ -143,6 +143,10 @@ describe('a round of audit', () => {
         { item_id: sales.id, is_one_approve: APPROVAL_MODE.ByGroup, auth_group_user_list: [{ group_id }] },
       ],
     })
+    const { AuditSettingList } = await owner.ok(UserServiceUrl, { action: 'GetAuditSettingWithDeptProject' })
+    expect(AuditSettingList.flatMap((tab) => tab.workflow_list)).toContainEqual(
+      expect.objectContaining({ workflow_type: Expenditure, audit_user_count: 3 }),
+    )
     const [ofSales, ofNone] = [await spend('1', { department_id: sales.id }), await spend('2')]
     await saveGroup([a], group_id)
     const afterwards = await spend('3', { department_id: sales.id })

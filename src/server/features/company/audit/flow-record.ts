@@ -1,5 +1,5 @@
 /** A flow as the settings pages read and write it. */
-import { APPROVAL_MODE, ITEM_SCOPE, type ItemScope } from '@/domain/audit'
+import { ITEM_SCOPE, type ItemScope } from '@/domain/audit'
 import { bit } from '@/domain/bit'
 import type { Named } from '@/domain/master-data'
 import type {
@@ -12,7 +12,7 @@ import type {
 import { inBook, type Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { departments, projects } from '@/server/db/tables/master-data'
-import { BLANK_RULE, type AuditFlow, type AuditKind, type AuditRule, type ItemRule } from '@/server/engines/audit'
+import { auditGroupRecords, BLANK_RULE, peopleOf, type AuditFlow, type AuditKind, type AuditRule, type ItemRule } from '@/server/engines/audit'
 import { rosterOf, type Roster } from './roster'
 
 const ITEM_TABLES = { [ITEM_SCOPE.Department]: departments, [ITEM_SCOPE.Project]: projects }
@@ -38,16 +38,13 @@ function outlineOf(kind: AuditKind, { overall, routing, scope }: AuditFlow) {
   }
 }
 
-export function toFlowSummary(roster: Roster, kind: AuditKind, flow: AuditFlow): FlowSummary {
-  const { mode, approverIds, groupIds, copyIds } = flow.overall
-  const approvers =
-    mode === APPROVAL_MODE.ByGroup
-      ? roster.groups(groupIds).flatMap((group) => group.user_list)
-      : roster.members(approverIds)
+export function toFlowSummary(book: Book, kind: AuditKind, flow: AuditFlow): FlowSummary {
+  const { members } = rosterOf(book)
+  const { approverIds, copyIds } = peopleOf(flow, auditGroupRecords.all(book))
   return {
     ...outlineOf(kind, flow),
-    audit_user_count: new Set(approvers.map((member) => member.user_id)).size,
-    cc_user_count: roster.members(copyIds).length,
+    audit_user_count: members(approverIds).length,
+    cc_user_count: members(copyIds).length,
   }
 }
 

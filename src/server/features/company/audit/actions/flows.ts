@@ -3,12 +3,10 @@ import { allAuditKinds, flowOf, inboxKindOf, saveFlow } from '@/server/engines/a
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { fromAuditSetting, toAuditSetting, toFlowSummary } from '../flow-record'
-import { rosterOf } from '../roster'
 
 export const getAuditSettingList = action(auditSettingActions.GetAuditSettingWithDeptProject, {
   right: ['audit_setting', 'show'],
   run({ book }) {
-    const roster = rosterOf(book)
     const kinds = allAuditKinds()
     const tabs = [...new Set(kinds.map((kind) => kind.tab))]
     return {
@@ -16,7 +14,7 @@ export const getAuditSettingList = action(auditSettingActions.GetAuditSettingWit
         type: tab,
         workflow_list: kinds
           .filter((kind) => kind.tab === tab)
-          .map((kind) => toFlowSummary(roster, kind, flowOf(book, kind.code))),
+          .map((kind) => toFlowSummary(book, kind, flowOf(book, kind.code))),
       })),
     }
   },
