@@ -5,6 +5,7 @@ import type { Money } from '@/domain/money'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { declareActions, reply, type Declared } from '../declare'
 import { blankable, date, id, json, oneOf, optionalId, paging, text } from '../fields'
+import type { Attachment } from './attachments'
 
 const MAX_BATCH = 1000
 
@@ -26,6 +27,8 @@ export interface DoneEntry {
   is_audit_revoke: 0 | 1
   /** The record's kind, sent back to revoke the decision. */
   audit_type: number
+  /** Pictures given with it, which no page of the app can send. */
+  attach_list?: Attachment[]
 }
 
 /** A decision sends back the `revision` that the approver read, and is refused if the record has changed since. */
