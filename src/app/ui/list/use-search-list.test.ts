@@ -141,6 +141,13 @@ test('a refusal that comes while the list is covered is not toasted', async () =
   expect(showToast).not.toHaveBeenCalled()
 })
 
+test('a refusal without a reason is not toasted as a blank', async () => {
+  const { list, requests } = createList()
+  void list.reload()
+  await requests[0]?.answer({ ReturnValue: 'false', ReturnMessage: '' })
+  expect(showToast).toHaveBeenLastCalledWith('加载失败')
+})
+
 test('another book ends the search and shows none of the old rows', async () => {
   const { list, requests, word } = createList()
   word.value.value = '房租'

@@ -37,6 +37,8 @@ interface ListOptions<Fields, Answer, Row, Totals> extends SearchOptions {
   manual?: boolean
   /** How a refusal is told, besides the failed view; false keeps it silent, as is a list out of sight. */
   tell?: ((message: string) => void) | false
+  /** What is told of a refusal that gives no reason. */
+  fallback?: string
 }
 
 export type ListPhase = 'idle' | 'loading' | 'pulling' | 'refreshing' | 'appending' | 'failed'
@@ -102,7 +104,7 @@ export function useSearchList<Row>(
     paged?: boolean
   },
 ): SearchList<Row, Reply, Reply> {
-  const { paged = true, pageSize = ComonPageSize, tell = showToast } = options
+  const { paged = true, pageSize = ComonPageSize, tell = showToast, fallback = '加载失败' } = options
   const filters = present(options.filters)
   const tools = present(options.tools)
   const search = useSearch(filters, () => reload(), options)
@@ -160,7 +162,7 @@ export function useSearchList<Row>(
     const { isCurrent } = round
     const reply = await fetchPage(pageIndex)
     if (!isCurrent()) return false
-    if (reply && !isAccepted(reply) && tell && isInSight()) tell(reply.ReturnMessage)
+    if (reply && !isAccepted(reply) && tell && isInSight()) tell(reply.ReturnMessage || fallback)
     return place(pageIndex, reply)
   }
 

@@ -87,8 +87,8 @@ export const pictureColumns = defineHook<PictureColumn>()
 
 function filesInUse({ db, company }: Caller): Set<string> {
   const ofCompany = db.select({ id: books.id }).from(books).where(eq(books.companyId, company.id))
-  const rows = [{ table: attachments, column: attachments.storedName }, ...pictureColumns.entries()].flatMap(({ table, column }) =>
-    db.select({ name: column }).from(table).where(inArray(table.bookId, ofCompany)).all(),
+  const rows = [{ table: attachments, column: attachments.storedName }, ...pictureColumns.entries()].flatMap(
+    ({ table, column }) => db.select({ name: column }).from(table).where(inArray(table.bookId, ofCompany)).all(),
   )
   return new Set(rows.flatMap(({ name }) => (name ? [String(name)] : [])))
 }

@@ -20,7 +20,16 @@ export {
   withdrawAudit,
 } from './cases'
 export { decideAudit, restartAudit, revokeAudit } from './decisions'
-export { BLANK_FLOW, BLANK_RULE, peopleOf, route, type AuditFlow, type AuditRule, type ItemRule, type Placement } from './flow'
+export {
+  BLANK_FLOW,
+  BLANK_RULE,
+  peopleOf,
+  route,
+  type AuditFlow,
+  type AuditRule,
+  type ItemRule,
+  type Placement,
+} from './flow'
 export { auditGroupRecords, flowOf, isGroupInFlow, isNeededForAudit, saveFlow } from './flow-store'
 export { donePage, laterPage, todoPage } from './inbox'
 export {

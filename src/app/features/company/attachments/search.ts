@@ -1,7 +1,6 @@
 /** The search over attachments, which the manager and the download page each have. */
 import { h, shallowRef } from 'vue'
 import { postHttp } from '@/app/core/http'
-import { showToast } from '@/app/platform/feedback'
 import { dateRange, keyword, textFilter } from '@/app/ui/list/filters'
 import { useSearch, type Search } from '@/app/ui/list/use-search'
 import { useSearchList } from '@/app/ui/list/use-search-list'
@@ -24,8 +23,6 @@ export function fetchAttachments(criteria: Criteria) {
     ...criteria,
   })
 }
-
-export const tellListFailure = (message: string) => showToast(message || LIST_FAILURE)
 
 function ownerKind() {
   const filter = textFilter('attach_type', '请选择附件类型')
@@ -57,6 +54,6 @@ export function useAttachmentList(criteria: () => Criteria) {
     load: fetchAttachments,
     rows: (reply) => reply.AttachList,
     reloadWhen: criteria,
-    tell: tellListFailure,
+    fallback: LIST_FAILURE,
   })
 }

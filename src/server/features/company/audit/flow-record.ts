@@ -12,7 +12,15 @@ import type {
 import { inBook, type Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { departments, projects } from '@/server/db/tables/master-data'
-import { auditGroupRecords, BLANK_RULE, peopleOf, type AuditFlow, type AuditKind, type AuditRule, type ItemRule } from '@/server/engines/audit'
+import {
+  auditGroupRecords,
+  BLANK_RULE,
+  peopleOf,
+  type AuditFlow,
+  type AuditKind,
+  type AuditRule,
+  type ItemRule,
+} from '@/server/engines/audit'
 import { rosterOf, type Roster } from './roster'
 
 const ITEM_TABLES = { [ITEM_SCOPE.Department]: departments, [ITEM_SCOPE.Project]: projects }

@@ -53,5 +53,6 @@ export function useAssetList({ keyword = '', holder }: AssetListOptions = {}) {
     },
     load: (fields) => postHttp(AssetServiceUrl, { action: 'GetAssetList', ...UNFILTERED, ...fields }),
     rows: (reply) => reply.AssetList,
+    fallback: '获取资产列表失败',
   })
 }

@@ -5,7 +5,7 @@ import { onOffline } from '@/app/platform/device/network'
 import { showToast, withLoading } from '@/app/platform/feedback'
 import { saveAttachment } from '@/app/ui/attachments/save-attachment'
 import type { AttachmentRow } from '@/protocol/company/attachments'
-import { fetchAttachments, LIST_FAILURE, tellListFailure, type Criteria } from '../search'
+import { fetchAttachments, LIST_FAILURE, type Criteria } from '../search'
 import { createDownloadQueue } from './download-queue'
 
 const MOST_IN_A_RUN = 500
@@ -16,7 +16,7 @@ async function gather(criteria: Criteria) {
   for (let pageIndex = 1; ; pageIndex += 1) {
     const request = fetchAttachments({ ...criteria, pageIndex, pageSize: MOST_IN_A_RUN })
     const reply = await accepted(withLoading(request, '正在获取附件列表'), {
-      tell: tellListFailure,
+      tell: (message) => showToast(message || LIST_FAILURE),
       offline: LIST_FAILURE,
     })
     if (!reply) return undefined
