@@ -3,13 +3,14 @@ import { beforeAll, expect, test } from 'vitest'
 import { DATA_AREAS } from '@/domain/data-rights'
 import { PERMISSION_GROUPS } from '@/domain/permission-catalogue'
 import { keysOf, recordOf } from '@/domain/records'
-import { FinanceServiceUrl } from '@/domain/services'
+import { FinanceServiceUrl, StockServiceUrl } from '@/domain/services'
 import type { Form } from './demo/client'
 import { playDemo } from './demo/company'
 import type { Action } from './http/action'
 import { allActions } from './registry'
 import { useTestServer, type Member } from './testing'
 import { fieldsOf, guessFields, namesRecords } from './testing/attacks/requests'
+import { listOf } from './testing/attacks/trials'
 import { sampleIds } from './testing/attacks/twins'
 
 /** These figures belong to no area of data rights: the right to their module alone decides. */
@@ -32,6 +33,7 @@ const UNSCOPED = {
   GetInboundProductSummary: /./,
   GetOutboundProductSummary: /./,
   GetCheckInfo: /./,
+  SelectProductSpec: /price|^stock_count$/,
   GetAllocationInfo: /./,
   GetAssetList: /./,
   GetAssetInfo: /value|depreciat|^net_assets$/,
@@ -65,19 +67,37 @@ function variantsOf(action: Action, ids: string[]): Form[] {
   return [{}, ...fields.flatMap((field) => valuesOf(field).map((value) => ({ [field]: value })))]
 }
 
-test('someone with every right, who sees only what he entered, is shown no amount of anyone else', async () => {
-  const ids = sampleIds(server.db, 0)
-  const leaks = new Set<string>()
-  for (const action of allActions.filter(({ name }) => name.startsWith('Get'))) {
-    const request = { ...outsider.envelope, action: action.name, ...guessFields(action.request) }
+/** The fields in which any reading tells the member an amount other than 0, each with its action. */
+async function amountsTold(member: Member, actions: readonly Action[], ids: string[]) {
+  const told = new Set<string>()
+  for (const action of actions.filter(({ name }) => /^(Get|Select)/.test(name))) {
+    const request = { ...member.envelope, action: action.name, ...guessFields(action.request) }
     for (const variant of variantsOf(action, ids)) {
       const reply = JSON.stringify(await server.send(action.service, { ...request, ...variant }))
-      for (const [, field = '', amount] of reply.matchAll(/"(\w+)":"(-?\d+\.\d\d)"/g)) {
-        if (Number(amount) !== 0 && !unscoped.get(action.name)?.test(field)) leaks.add(`${action.name}: ${field}`)
-      }
+      for (const [, field, amount] of reply.matchAll(/"(\w+)":"(-?\d+\.\d\d)"/g))
+        if (Number(amount) !== 0) told.add(`${action.name} ${field}`)
     }
   }
-  expect([...leaks]).toEqual([])
+  return [...told].map((line) => line.split(' '))
+}
+
+test('someone with every right, who sees only what he entered, is shown no amount of anyone else', async () => {
+  const told = await amountsTold(outsider, allActions, sampleIds(server.db, 0))
+  expect(told.filter(([action = '', field = '']) => !unscoped.get(action)?.test(field))).toEqual([])
+})
+
+test('someone who may only look at goods, orders and stock is shown their totals, but no price, cost or profit', async () => {
+  const modules = PERMISSION_GROUPS.filter(({ title }) => title !== '报表管理').flatMap((group) => group.modules)
+  const viewer = await server.addMember(owner, {
+    grants: Object.fromEntries(modules.map(({ key }) => [key, ['show', 'view']])),
+  })
+  const ids = ['orders', 'products', 'variants', 'stock_takes', 'stock_transfers'].flatMap((table) =>
+    listOf(server.db, `select cast(id as text) from ${table} limit 12`),
+  )
+  const ofStock = allActions.filter(({ service }) => service === StockServiceUrl)
+  const told = await amountsTold(viewer, ofStock, ids)
+  expect(told).toContainEqual(['GetPurchaseInfo', 'total_amount'])
+  expect(told.filter(([, field = '']) => /price|cost|profit$|tax$|stock_balance/.test(field))).toEqual([])
 })
 
 test("the list of attachments keeps an employee's papers from those who cannot open his file", async () => {

@@ -1,5 +1,5 @@
 /** Whatever happens to bills, in whatever order, the books stay whole. Features add their own operations. */
-import { eq } from 'drizzle-orm'
+import { eq, getTableName } from 'drizzle-orm'
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
@@ -10,14 +10,18 @@ import { fromCents, sumMoney } from '@/domain/money'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import type { BillRow } from '@/protocol/finance/bill-list'
 import { bookRecords } from '@/server/db/book'
-import type { Bill } from '@/server/db/tables/bills'
+import { idsOf } from '@/server/db/search'
+import { bills, type Bill } from '@/server/db/tables/bills'
 import { postings } from '@/server/db/tables/ledger'
 import { accounts } from '@/server/db/tables/master-data'
 import { allocations, itemChanges } from '@/server/db/tables/open-items'
 import { findBills } from '@/server/engines/bills'
 import { clearableModules } from '@/server/engines/book-data'
+import { guardedDocuments } from '@/server/engines/documents'
 import { bookSettings } from '@/server/engines/settings'
+import { INTERNAL_ERROR } from '@/server/http/envelope'
 import { useTestServer } from '@/server/testing'
+import { undoing } from '@/server/testing/attacks/trials'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks, type Books } from '@/server/testing/books'
 import { diceOf, type RandomOperations } from '@/server/testing/random-operation'
@@ -145,10 +149,11 @@ async function expectCopyWhole(books: Books) {
   expectItemsWhole({ ...books, owner })
 }
 
-/** Ticks one kind of document, and then whatever the refusals ask for, as a user would. */
+/** Everything can always be cleared. Then ticks one kind of document and whatever the refusals ask for, as a user would. */
 async function clearOneKind({ owner }: Books, roll: number) {
   const clear = await clearer(owner)
   const titles = clearableModules().flatMap(({ child }) => child.map(({ title }) => title))
+  expect(await undoing(server.db, () => clear(...titles))).toBe('cleared')
   const documents = clearableModules()[0]?.child ?? []
   let ticked = documents.filter((_, index) => index === roll % documents.length).map(({ title }) => title)
   for (let outcome; (outcome = await clear(...ticked)) !== 'cleared';) {
@@ -157,6 +162,12 @@ async function clearOneKind({ owner }: Books, roll: number) {
     expect(more, outcome).not.toEqual([])
     ticked = [...ticked, ...more]
   }
+}
+
+/** The ids of the documents of every kind that has a date. An invoice is not sealed. */
+function datedDocuments({ owner: { book } }: Books) {
+  const dated = guardedDocuments.entries().filter(({ table }) => 'date' in table && table !== bills)
+  return dated.flatMap(({ table }) => (getTableName(table) === 'invoices' ? [] : idsOf(book, table, undefined).all()))
 }
 
 /** Tries every feature's operations on books sealed from end to end. One that insists on success throws. */
@@ -172,10 +183,10 @@ async function expectSealHolds(books: Books, rolls: number[]) {
       balance,
     ])
   await owner.ok(FinanceServiceUrl, { action: 'SaveAccountSealDate', date: addDays(today(), 1) })
-  const sealed = figures()
+  const sealed = [figures(), datedDocuments(books)]
   for (const [name, operate] of operations) {
     await operate(books, diceOf(books, rolls))?.catch((error) => expect(String(error)).toContain('已封账'))
-    expect(figures(), name).toEqual(sealed)
+    expect([figures(), datedDocuments(books)], name).toEqual(sealed)
   }
   const { SealList } = await owner.ok(FinanceServiceUrl, { action: 'GetAccountSealList' })
   for (const { id } of SealList) await owner.ok(FinanceServiceUrl, { action: 'DeleteAccountSeal', seal_id: id })
@@ -220,6 +231,7 @@ test.each(MIXES)('random sequences of operations on $side keep the books whole',
         const countsWaiting = bookSettings(books.owner.book).to_audit_balance_counted === 1
         if (flipsCounting) tryToCount(books, countsWaiting ? 0 : 1)
         const reply = await operate(books, diceOf(books, rolls))
+        expect(reply?.ReturnMessage, name).not.toBe(INTERNAL_ERROR)
         if (reply?.ReturnValue === 'true') succeeded.add(name)
         expectAccountsWhole(books)
         expectItemsWhole(books)

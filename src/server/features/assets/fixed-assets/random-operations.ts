@@ -20,7 +20,7 @@ const enterAsset: RandomOperation = ({ owner, subject }, dice) =>
     is_depreciation: 1,
     residual_value_rate: dice.pick([0, 5]),
     estimate_month: dice.pick([1, 3]),
-    depreciation_type_id: subject('其他支出'),
+    depreciation_type_id: subject('采购支出'),
   })
 
 const depreciate: RandomOperation = ({ owner }, dice) => {
@@ -47,8 +47,13 @@ const disposeOfAsset: RandomOperation = (books, dice) => {
   )
 }
 
+const deleteAsset: RandomOperation = ({ owner }, dice) => {
+  const asset = dice.pick(assetRecords.all(owner.book))
+  return asset && owner.send(AssetServiceUrl, { action: 'DeleteAsset', assetId: asset.id })
+}
+
 export default {
-  operations: { enterAsset, depreciate, disposeOfAsset },
+  operations: { enterAsset, depreciate, disposeOfAsset, deleteAsset },
   expectWhole({ owner: { book } }) {
     for (const asset of assetRecords.all(book)) {
       const records = book.db.select().from(depreciations).where(eq(depreciations.assetId, asset.id)).all()

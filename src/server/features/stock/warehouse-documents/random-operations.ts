@@ -1,6 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { expect } from 'vitest'
-import { quantityText, sumQuantities, type Quantity } from '@/domain/quantity'
+import { NO_QUANTITY, quantityText, sumQuantities, type Quantity } from '@/domain/quantity'
 import { bookRecords, type Book } from '@/server/db/book'
 import { movements } from '@/server/db/tables/stock'
 import { inMainUnit, ownGoodsOf, warehouseRecords } from '@/server/engines/catalogue'
@@ -77,8 +77,10 @@ export default {
     for (const transfer of transferRecords.all(book)) {
       for (const line of linesOfTransfer(book, transfer)) {
         expect(line.moved.lte(line.quantity)).toBe(true)
-        expectMoved(book, line.id, transfer.warehouseId, inMainUnit(line, line.moved).neg())
-        expectMoved(book, line.id, transfer.toWarehouseId, inMainUnit(line, line.moved))
+        // Its two warehouses may have been merged since.
+        const moved = transfer.warehouseId === transfer.toWarehouseId ? NO_QUANTITY : inMainUnit(line, line.moved)
+        expectMoved(book, line.id, transfer.warehouseId, moved.neg())
+        expectMoved(book, line.id, transfer.toWarehouseId, moved)
       }
     }
   },
