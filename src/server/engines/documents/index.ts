@@ -5,6 +5,6 @@
 export { getDocument, reachable, readable, viewDocument } from './access'
 export { annexesOf } from './annexes'
 export { documentKind, type DocumentKind } from './kinds'
-export { addDocumentKinds, guardedDocuments } from './registration'
+export { addDocumentKinds, guardedDocuments, hasEnteredDocuments } from './registration'
 export { forgetDocuments, refuseClearingSealed, removeDocuments } from './removal'
 export { beginSave, finishSave, logDocument } from './save'

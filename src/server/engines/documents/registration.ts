@@ -1,4 +1,6 @@
+import { eq, getTableColumns } from 'drizzle-orm'
 import type { ModuleKey } from '@/domain/permissions'
+import { bookRecords, type Book } from '@/server/db/book'
 import { attachmentGuards } from '../attachments'
 import { defineHook, together, type Registration } from '../hooks'
 import { recordGuards } from '../record-access'
@@ -12,6 +14,14 @@ interface GuardedDocuments extends Pick<DocumentKind, 'table' | 'where'> {
 
 /** Every action is tested with a role that may see none of these, and must neither show nor change one. */
 export const guardedDocuments = defineHook<GuardedDocuments>()
+
+/** Documents name their creator by account. Only the employee's record gives that account a name and a department. */
+export function hasEnteredDocuments(book: Book, userId: number): boolean {
+  return guardedDocuments.entries().some(({ table, where }) => {
+    const { creatorId } = getTableColumns(table)
+    return creatorId && bookRecords(table, '单据').exists(book, where, eq(creatorId, userId))
+  })
+}
 
 function guardsOf(kind: DocumentKind): Registration[] {
   const { table, where, attachments } = kind

@@ -31,7 +31,8 @@ function channelsOfFilter(filter: number | null): AttributeChannel[] | undefined
 export const getAttributeForm = action(customFieldActions.GetAttributeForm, {
   right: 'none',
   run(caller, { channel_id, data_id }) {
-    const record = data_id === null ? undefined : (accessToRecord(caller, data_id) ?? { id: data_id, isVisible: true })
+    // An id that nothing guards, such as that of an order's line, gets no values.
+    const record = data_id === null ? undefined : accessToRecord(caller, data_id)
     if (record && !record.isVisible) refuse('记录不存在')
     const values = record && storedValues(caller.book, record.id)
     const fields = fieldsOfChannels(caller.book, [channel_id])

@@ -4,13 +4,12 @@ import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { inBook } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { employees } from '@/server/db/tables/access'
-import { bills } from '@/server/db/tables/bills'
 import { departments } from '@/server/db/tables/master-data'
 import { can, employeeRecords, endIdleKeys, requireRight, type Caller } from '@/server/engines/access'
 import { attachmentGuards, pictureColumns } from '@/server/engines/attachments'
 import { isNeededForAudit } from '@/server/engines/audit'
-import { hasBills } from '@/server/engines/bills'
 import { bookClearing, clearsTable, copiesRecords, removeRecords } from '@/server/engines/book-data'
+import { hasEnteredDocuments } from '@/server/engines/documents'
 
 /** The owner and the user who clears stay, or the book would be closed to them. */
 function clearEmployees(caller: Caller) {
@@ -18,7 +17,7 @@ function clearEmployees(caller: Caller) {
   const leaving = and(eq(employees.isSuperManager, false), ne(employees.id, employee.id))
   requireRight(caller, 'employee_list', 'delete')
   for (const { name, userId } of employeeRecords.all(book, leaving)) {
-    if (userId && hasBills(book, eq(bills.creatorId, userId))) refuse(`员工“${name}”录入过账单，请同时勾选业务单据`)
+    if (userId && hasEnteredDocuments(book, userId)) refuse(`员工“${name}”录入过单据，请同时勾选业务单据`)
     if (userId && isNeededForAudit(book, userId))
       refuse(`员工“${name}”是审核人，请同时勾选“审核设置”“审批模版”和业务单据`)
   }

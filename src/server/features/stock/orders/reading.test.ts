@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
+import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
+import { customFieldName } from '@/domain/custom-fields'
 import { ORDER_MODE, ORDER_TYPES } from '@/domain/orders'
-import { EmployeeServiceUrl, StockServiceUrl } from '@/domain/services'
+import { EmployeeServiceUrl, FinanceServiceUrl, StockServiceUrl } from '@/domain/services'
 import type { OrderSearchFields } from '@/protocol/stock/orders'
 import type { Member } from '@/server/demo'
 import { NO_RIGHT } from '@/server/engines/access'
 import { useTestServer } from '@/server/testing'
+import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
 import { addGoods } from '@/server/testing/goods'
 import { lineOf, trading } from '@/server/testing/orders'
@@ -54,6 +57,9 @@ test('a sale tells what waits for audit, and then its bills, which lead back to 
       { sale_price: '20.00', price_include_tax: '22.60', amount_include_tax: '203.40', purchase_price: '12.00' },
     ],
   })
+
+  books.configure({ to_audit_balance_counted: 1 })
+  expect(await sale(id)).toMatchObject({ receivablepayable_balance: '128.40', receivable_amount_pre: '40.00' })
 
   await trade.audit(id, 1)
   const concluded = await sale(id)
@@ -182,6 +188,20 @@ test('a seller is told their own sales, without costs, profit or the purchases b
   await expect(sales({ op_type: 2 }, seller)).rejects.toThrow(NO_RIGHT)
   const dismissal = { action: 'DeleteEmployee', employeeId: seller.employeeId } as const
   expect(await owner.refused(EmployeeServiceUrl, dismissal)).toContain('业务记录')
+  expect(await (await bookKeeping(server).clearer(owner))('员工')).toContain('录入过')
+})
+
+test('the custom fields of a line are told by its order alone', async () => {
+  const { owner, screws, trade, sale } = await shop()
+  const field = { field_title: '批号', control_type: 'single-text', show_in_product: 1 } as const
+  const { field_id } = await owner.ok(FinanceServiceUrl, { action: 'SaveAttribute', ...field })
+  const id = await trade.save('sale', [lineOf(screws, 1, 20, { [customFieldName(field_id)]: 'B-7' })])
+  const [line] = (await sale(id)).product_list
+  expect(line?.attribute_list).toMatchObject([{ field_value: 'B-7' }])
+
+  const stranger = await server.addMember(owner, { grants: {} })
+  const form = { action: 'GetAttributeForm', channel_id: M_ATTRIBUTE_TYPE.Channel_Product, data_id: line?.id } as const
+  expect((await stranger.ok(FinanceServiceUrl, form)).AttributeForm).toMatchObject([{ field_value: '' }])
 })
 
 test('who runs the receiving reads what comes in and the source of a return, without prices or money', async () => {

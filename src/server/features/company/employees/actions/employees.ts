@@ -1,18 +1,14 @@
 import { eq, ne } from 'drizzle-orm'
 import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { employeeActions } from '@/protocol/company/employees'
-import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { removeUnlessInUse } from '@/server/db/guards'
 import { refuse } from '@/server/db/refusal'
-import { countRows } from '@/server/db/search'
 import { employees, type Employee } from '@/server/db/tables/access'
-import { bills } from '@/server/db/tables/bills'
-import { orders } from '@/server/db/tables/orders'
 import { can, employeeRecords, endIdleKeys, hashPassword, type Caller } from '@/server/engines/access'
 import { removeAttachments, saveAttachments } from '@/server/engines/attachments'
 import { isNeededForAudit, reassignAudits } from '@/server/engines/audit'
-import { hasBills } from '@/server/engines/bills'
+import { hasEnteredDocuments } from '@/server/engines/documents'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { handOutPassword } from '../accounts'
@@ -64,11 +60,6 @@ export const saveEmployee = action(employeeActions.SaveEmployee, {
   },
 })
 
-/** Bills and orders name their creator by account, and only the employee's record gives that account a name. */
-function isNamedAsCreator(book: Book, userId: number): boolean {
-  return hasBills(book, eq(bills.creatorId, userId)) || countRows(book, orders, eq(orders.creatorId, userId)) > 0
-}
-
 export const deleteEmployee = action(employeeActions.DeleteEmployee, {
   right: ['employee_list', 'delete'],
   run(caller, { employeeId }) {
@@ -78,7 +69,7 @@ export const deleteEmployee = action(employeeActions.DeleteEmployee, {
     if (employee.isSuperManager) refuse('超级管理员不能删除')
     if (employee.id === caller.employee.id) refuse('不能删除自己')
     if (userId && isNeededForAudit(book, userId)) refuse('该员工在审核流程或审核人分组中，不能删除')
-    if (userId && isNamedAsCreator(book, userId)) refuse(IN_USE)
+    if (userId && hasEnteredDocuments(book, userId)) refuse(IN_USE)
     removeUnlessInUse(() => employeeRecords.remove(book, employee), IN_USE)
     endIdleKeys(book.db)
     removeAttachments(book, [employee.id])

@@ -75,9 +75,10 @@ export function standingOf(book: Book, document: SettledDocument, side: OrderSid
   const counted = owned.filter(({ status }) => status !== AUDIT_STATUS.Pending)
   const { payments, debts, uses } = sortedRows(book, side, counted)
   const owed = openBalance(book, debt, { counterpartyId })
+  const ownDebts = owned.filter(({ itemKind, effect }) => itemKind === debt && effect === 'counted')
   const balances: OrderBalances = {
     receivablepayable_balance: fromCents(owed),
-    receivable_amount_pre: fromCents(owed - sumCents(debts.map(({ amount_balance }) => toCents(amount_balance)))),
+    receivable_amount_pre: fromCents(owed - sumCents(ownDebts.map(({ balance }) => balance))),
     prereceivableprepayable_balance: fromCents(openBalance(book, advance, { counterpartyId })),
     query_time: now(),
   }
