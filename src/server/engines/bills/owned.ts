@@ -7,6 +7,7 @@ import { now } from '@/server/db/clock'
 import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { allocations } from '@/server/db/tables/open-items'
+import { defineHook } from '@/server/engines/hooks'
 import { refuseIfSealed } from '@/server/engines/seals'
 import { familyOf } from './family'
 import { purgeBills } from './lifecycle'
@@ -28,8 +29,14 @@ function writeOffsOf(book: Book, item: Bill) {
     .all()
 }
 
-export const isWrittenOff = (book: Book, item: Bill) =>
-  writeOffsOf(book, item).some(({ deletedAt }) => deletedAt === null)
+const isWrittenOff = (book: Book, item: Bill) => writeOffsOf(book, item).some(({ deletedAt }) => deletedAt === null)
+
+/** Tells whether something that a feature keeps, such as an invoice, rests on a bill. */
+export const billUsers = defineHook<(book: Book, bill: Bill) => boolean>()
+
+export function isReliedOn(book: Book, bill: Bill): boolean {
+  return isWrittenOff(book, bill) || billUsers.entries().some((uses) => uses(book, bill))
+}
 
 /** Write-offs of these bills that lie in the recycle bin could never be restored, and go too. Any other refuses. */
 function deletedWriteOffsOf(book: Book, owned: readonly Bill[]): Bill[] {

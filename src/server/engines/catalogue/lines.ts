@@ -85,7 +85,7 @@ export function resolveGoods(goods: GoodsBook, posted: PostedGoods, former?: Sto
 }
 
 /**
- * Before goods go back the way that an earlier line or movement took them. In a retired spec nobody could see or sell
+ * Before goods move by a line or a movement that may be older than a change of their product. In a retired spec nobody could see or sell
  * them, and after a change of the main unit its quantity means something else.
  */
 export function refuseOutdated(goods: GoodsBook, { id, variantId }: { id: number; variantId: number }, verb: string) {

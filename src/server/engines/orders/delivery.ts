@@ -13,7 +13,7 @@ import { bound } from '@/server/db/statements'
 import { orderLines, type Order, type OrderLine } from '@/server/db/tables/orders'
 import type { Caller } from '../access'
 import { requireOperation } from '../audit'
-import { goodsNamedBy, nameOfVariant } from '../catalogue'
+import { goodsNamedBy, nameOfVariant, refuseOutdated } from '../catalogue'
 import { logDocument } from '../documents'
 import { checkedDeliveries, moveStock, type Delivery, type Move } from '../stock'
 import { getOrder, lineRecords, linesOf, ORDER_DOCUMENTS, traitsOf } from './kinds'
@@ -68,6 +68,9 @@ function refuseBeyondSource(book: Book, order: Order, { sourceLineId, variantId 
 
 export function bookDeliveries(caller: Caller, order: Order, deliveries: readonly Delivery<OrderLine>[]): Order {
   const { book } = caller
+  const operation = DIRECTION_NAMES[directionOf(order)]
+  // An order that moved nothing can be revoked after its goods have changed.
+  for (const { line } of deliveries) refuseOutdated(goodsNamedBy(book, order), line, operation)
   for (const { line, moved } of deliveries) setMoved(book.db).run({ id: line.id, moved: toSteps(moved) })
   for (const { line } of deliveries) refuseBeyondSource(book, order, line)
   moveStock(
@@ -76,7 +79,6 @@ export function bookDeliveries(caller: Caller, order: Order, deliveries: readonl
     deliveries.map((delivery) => moveOf(order, delivery)),
   )
   const count = sumQuantities(deliveries.map(({ line, moved }) => moved.minus(line.moved)))
-  const operation = DIRECTION_NAMES[directionOf(order)]
   logDocument(caller, ORDER_DOCUMENTS[order.type], order, operation, `本次数量${quantityText(count)}`)
   return retally(book, order)
 }

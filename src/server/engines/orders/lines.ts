@@ -82,7 +82,8 @@ function draftLine({ caller, goods, type, formers, sources }: Setting, posted: P
     row: {
       ...stored,
       ...costColumns(costPrice, quantity),
-      id: former?.id ?? nextId(goods.db),
+      // Other goods make another line, which no page that shows the old one can move.
+      id: kept?.unitName === stored.unitName ? kept.id : nextId(goods.db),
       isService: isService(resolved.product),
       sourceLineId: source?.id ?? null,
       quantity,

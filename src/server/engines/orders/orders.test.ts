@@ -5,7 +5,7 @@ import { AUDIT_STATUS } from '@/domain/codes'
 import { formatDateTime } from '@/domain/dates'
 import { fromCents } from '@/domain/money'
 import { ORDER_STATE, ORDER_TYPES, STOCK_FLAG } from '@/domain/orders'
-import { FinanceServiceUrl, StockServiceUrl, UserServiceUrl } from '@/domain/services'
+import { FinanceServiceUrl, InvoiceServiceUrl, StockServiceUrl, UserServiceUrl } from '@/domain/services'
 import { DAY, withClock } from '@/server/db/clock'
 import { inTransaction } from '@/server/db/connection'
 import { categoryRecords } from '@/server/db/master-records'
@@ -279,14 +279,26 @@ test('orders are cleared with their movements, and leave their money as ordinary
   await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: Number(findBills(book)[0]?.id) })
 })
 
-test('clearing drops a settlement that waits, unless its debt is written off', async () => {
+test('clearing drops a settlement that waits, unless its debt is written off or invoiced', async () => {
   const { books, book, screws, money, trade } = await shop()
   await auditSales(books)
   books.configure({ to_audit_balance_counted: 1 })
   const sell = (price: number) => trade.save('sale', [lineOf(screws, 1, price)])
-  const [collected, untouched] = [await sell(80), await sell(500)]
-  for (const sale of [collected, untouched]) await trade.pay(sale)
+  const [collected, invoiced, untouched] = [await sell(80), await sell(7), await sell(500)]
+  for (const sale of [collected, invoiced, untouched]) await trade.pay(sale, { is_need_invoice: 1 })
+  await books.owner.ok(InvoiceServiceUrl, {
+    action: 'SaveInvoice',
+    invoice_type: 1,
+    status: 1,
+    category_id: books.subject('收据'),
+    invoice_title: '甲公司',
+    date: '2025-03-10',
+    payee_id: books.customer,
+    amount: 7,
+    invoice_amount: 7,
+    invoice_data_ids: billsOfDocument(book, invoiced)[0]?.id,
+  })
   await saved(books, writeOffRequest(books, 'receive_debt', [[Number(billsOfDocument(book, collected)[0]?.id), 30]]))
   expect(await (await clearer(books.owner))('进销存单据')).toBe('cleared')
-  expect(money()).toMatchObject({ receivable: '50.00' })
+  expect(money()).toMatchObject({ receivable: '57.00' })
 })

@@ -2,7 +2,7 @@ import { eq, inArray, type SQLWrapper } from 'drizzle-orm'
 import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
 import { inBook, type Book, type Condition } from '@/server/db/book'
 import { settlements, type Settlement } from '@/server/db/tables/settlements'
-import { discardOwnedBills, isWrittenOff, releaseOwnedBills, setOwnedStatus } from '../bills'
+import { discardOwnedBills, isReliedOn, releaseOwnedBills, setOwnedStatus } from '../bills'
 import { ownedBills, settlementRecords } from './records'
 
 function remove(book: Book, chosen: Condition): void {
@@ -32,12 +32,12 @@ export function undoSettlements(book: Book, documentId: number): void {
 
 /**
  * For documents that are cleared: the money that they moved stays, as ordinary bills. A settlement that waits goes,
- * unless it has counted meanwhile and its debt is written off. `documentIds` is a query.
+ * unless it has counted meanwhile and one of its bills is written off or invoiced. `documentIds` is a query.
  */
 export function releaseSettlements(book: Book, documentIds: SQLWrapper): void {
   const chosen = inArray(settlements.documentId, documentIds)
   for (const waiting of settlementRecords.all(book, chosen, eq(settlements.status, AUDIT_STATUS.Pending))) {
-    const stays = ownedBills(book, eq(settlements.id, waiting.id)).some((bill) => isWrittenOff(book, bill))
+    const stays = ownedBills(book, eq(settlements.id, waiting.id)).some((bill) => isReliedOn(book, bill))
     decideSettlement(book, waiting, stays ? AUDIT_STATUS.NotRequired : AUDIT_STATUS.Rejected)
   }
   const ids = book.db

@@ -4,7 +4,7 @@
  */
 export { forgetInitialStock, STOCK_DOCUMENTS, stockDocumentKinds } from './clearing'
 export { checkedDeliveries, deliverers, deliveryOf, type Delivery, type MovingLine } from './deliveries'
-export { averageCostOf, stockOf } from './ledger'
+export { averageCostOf, stockAsOf, stockOf } from './ledger'
 export { moveStock, type Move } from './move'
 export { historyOfSerial, renameSerial, serialRecords, serialsWithCode, useUpSerials } from './serials'
 export { mergeWarehouses, takeBack } from './take-back'

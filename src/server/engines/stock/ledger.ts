@@ -94,6 +94,11 @@ export function stockOf(goods: GoodsBook, variantId: number, warehouseId?: numbe
   return warehouseId ? (holding.byWarehouse.get(warehouseId) ?? NO_QUANTITY) : holding.quantity
 }
 
+/** What a warehouse held at a moment in the sequence of ids, by the movements that still stand. */
+export function stockAsOf({ db }: GoodsBook, variantId: number, warehouseId: number, id: number): Quantity {
+  return queries(db).lastInWarehouse.get({ variantId, warehouseId, id })?.warehouseAfter ?? NO_QUANTITY
+}
+
 const catalogueCost = (goods: GoodsBook, variantId: number) => toPrice(offerOf(goods, variantId)?.purchasePrice)
 
 /** What one main unit would leave at now. */
@@ -146,11 +151,10 @@ export function storeHolding(goods: GoodsBook, { productId, variantId }: Stocked
 }
 
 function holdingBefore(goods: GoodsBook, variantId: number, id: number): Holding {
-  const { lastBefore, lastInWarehouse } = queries(goods.db)
-  const last = lastBefore.get({ variantId, id })
+  const last = queries(goods.db).lastBefore.get({ variantId, id })
   const byWarehouse = new Map<number, Quantity>()
   for (const warehouseId of holdingOf(goods, variantId).byWarehouse.keys())
-    byWarehouse.set(warehouseId, lastInWarehouse.get({ variantId, warehouseId, id })?.warehouseAfter ?? NO_QUANTITY)
+    byWarehouse.set(warehouseId, stockAsOf(goods, variantId, warehouseId, id))
   return { quantity: last?.stockAfter ?? NO_QUANTITY, average: last?.averageAfter ?? null, byWarehouse }
 }
 

@@ -6,7 +6,7 @@ import type { Book } from '@/server/db/book'
 import type { Bill, BillChange } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import { attachmentGuards } from '@/server/engines/attachments'
-import { billChanged, billDetails, billSaved, billsPurged } from '@/server/engines/bills'
+import { billChanged, billDetails, billSaved, billsPurged, billUsers } from '@/server/engines/bills'
 import { guardedDocuments } from '@/server/engines/documents'
 import { invoicingOf } from './bill-details'
 import { invoiceClearing } from './clearing'
@@ -71,6 +71,7 @@ export default [
   billChanged.add(followBill),
   billSaved.add(finishSave),
   billsPurged.add(forgetBills),
+  billUsers.add((book, bill) => claimsOn(book, bill).length > 0),
   billDetails.add(invoicingOf),
   ...invoiceClearing,
 ]

@@ -272,6 +272,36 @@ test('goods cannot come back into a spec that was dropped, or be counted in a ma
   expect(water.figures().stock).toBe('2')
 })
 
+test('a document that moved nothing can be reopened, but moves nothing in a main unit of the past', async () => {
+  const shop = await openShop()
+  const { owner, edit, units, first, configure } = shop
+  const trade = trading(shop)
+  const water = addGoods(owner, '矿泉水', { unit: '箱' })
+  configure({ purchase_inventory_mode: 2 })
+  const id = await trade.save('purchase', [lineOf(water, 2, 24)])
+  await trade.pay(id)
+  const count = (line: object, checkId?: number) => {
+    const head = { checkId, warehouse_id: first, employee_id: owner.employeeId, date: '2025-03-10' }
+    return owner.ok(StockServiceUrl, { action: 'SaveCheck', ...head, product_data: JSON.stringify([line]) })
+  }
+  const { id: checkId } = await count({ ...water.line, actual_quantity: 0 })
+  await owner.ok(StockServiceUrl, { action: 'CheckPosting', checkId, product_list: '[]' })
+  expect(await edit(water.productId, () => ({ unit_id: units.件 }))).toBe(SAVED)
+
+  await owner.ok(StockServiceUrl, { action: 'RevokePosting', checkId })
+  const { checkInfo } = await owner.ok(StockServiceUrl, { action: 'GetCheckInfo', checkId })
+  await count({ ...checkInfo.product_list[0], actual_quantity: 2 }, checkId)
+  const posting = { action: 'CheckPosting', checkId, product_list: '[]' } as const
+  expect(await owner.refused(StockServiceUrl, posting)).toContain('更换了主单位')
+
+  configure({ purchase_inventory_mode: 1, inventory_in_out: 2 })
+  await trade.revoke(id)
+  await expect(trade.pay(id)).rejects.toThrow('更换了主单位')
+  await trade.save('purchase', [lineOf(water, 48, 1, { id: trade.lines(id)[0]?.id, unit: '件' })], { id })
+  await trade.pay(id)
+  expect(water.figures().stock).toBe('48')
+})
+
 test('an initial entry typed for a spec that comes back is not mistaken for its old one', async () => {
   const shop = await openShop()
   const { shirt, edit, lineFor, entry } = shop

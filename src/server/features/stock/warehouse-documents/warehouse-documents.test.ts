@@ -128,6 +128,17 @@ describe('a stock-take', () => {
     expect(pipes.inWarehouse(main)).toBe('17')
   })
 
+  test('does not book a difference that the revoking of an earlier order may have explained', async () => {
+    const { pipes, main, trade, count, post } = await openStore()
+    const enteredTwice = await trade.complete('purchase', [lineOf(pipes, 5, 10)])
+    const id = await idOf(count(main, [counted(pipes, 19)]))
+    await trade.revoke(enteredTwice)
+    expect(await refusal(post(id))).toContain('重新盘点')
+    await trade.complete('purchase', [lineOf(pipes, 5, 11)])
+    await accepted(post(id))
+    expect(pipes.inWarehouse(main)).toBe('19')
+  })
+
   test('takes out the serials that are missing and takes in those that were found', async () => {
     const { sweepers, main, trade, count, post, revoke, serials, unused, sell } = await openStore()
     const id = await idOf(count(main, [found(sweepers, 'K02', 'K03', 'K07')]))

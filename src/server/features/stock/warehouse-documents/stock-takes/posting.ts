@@ -9,9 +9,25 @@ import { refuse } from '@/server/db/refusal'
 import { countRows } from '@/server/db/search'
 import { movements, type Serial } from '@/server/db/tables/stock'
 import type { Caller } from '@/server/engines/access'
-import { goodsOpenTo, inMainUnit, nameOfVariant, productRecords, type GoodsBook } from '@/server/engines/catalogue'
+import {
+  goodsOpenTo,
+  inMainUnit,
+  nameOfVariant,
+  productRecords,
+  refuseOutdated,
+  type GoodsBook,
+} from '@/server/engines/catalogue'
 import { logDocument } from '@/server/engines/documents'
-import { historyOfSerial, moveStock, serialRecords, serialsWithCode, takeBack, type Move } from '@/server/engines/stock'
+import {
+  historyOfSerial,
+  moveStock,
+  serialRecords,
+  serialsWithCode,
+  stockAsOf,
+  stockOf,
+  takeBack,
+  type Move,
+} from '@/server/engines/stock'
 import type { StockTake, StockTakeLine } from '../tables'
 import { countRecords, countsOf, differenceOf, STOCK_TAKE, stockTakeRecords } from './kind'
 import { refuseRepeatedSerial } from './save'
@@ -59,17 +75,25 @@ function isOvertaken(goods: GoodsBook, warehouseId: number, { variantId, bookedA
   )
 }
 
+/** A document that the book held at the count has been revoked and not made good: it may have been the difference. */
+function isUndermined(goods: GoodsBook, warehouseId: number, { variantId, booked, bookedAsOf }: StockTakeLine) {
+  const figures = [stockAsOf(goods, variantId, warehouseId, bookedAsOf), stockOf(goods, variantId, warehouseId)]
+  return !figures.some((stock) => stock.eq(booked))
+}
+
 function movesOf(goods: GoodsBook, { warehouseId }: StockTake, line: StockTakeLine): Move[] {
   const { id: lineId, variantId, booked } = line
   const move = (type: StockRelation, quantity: Quantity, serials?: string[]): Move[] =>
     quantity.gt(0) ? [{ type, variantId, warehouseId, quantity, lineId, serials }] : []
   const counted = inMainUnit(line, line.counted)
   const fault = (what: string) => refuse(`${nameOfVariant(goods, variantId)}${what}`)
+  if (!differenceOf(line).eq(0)) refuseOutdated(goods, { id: line.bookedAsOf, variantId }, '过账')
 
   if (!productRecords.get(goods, line.productId).hasSerials) {
     // A third of a box has no exact figure: a count that reads as the book does must not move the remainder.
     if (differenceOf(line).eq(0)) return []
     if (isOvertaken(goods, warehouseId, line)) fault('在盘点之后已有其它盘点单过账，请删除该产品后重新盘点')
+    if (isUndermined(goods, warehouseId, line)) fault('盘点时的账面库存已被更改，请删除该产品后重新盘点')
     return [...move(Loss, booked.minus(counted)), ...move(Surplus, counted.minus(booked))]
   }
   if (!counted.eq(line.foundSerials.length)) fault('的序列号个数与实盘数量不一致')
