@@ -49,7 +49,10 @@ export function toCents(value: Numeric): Cents {
 }
 
 export function fromCents(cents: Cents | null | undefined): Money {
-  return toMoney(decimal(cents).times(ONE_CENT))
+  if (!cents || !Number.isSafeInteger(cents)) return toMoney(decimal(cents).times(ONE_CENT))
+  // A long report writes tens of thousands of amounts, which whole cents allow without any arithmetic.
+  const digits = String(Math.abs(cents)).padStart(3, '0')
+  return `${cents < 0 ? '-' : ''}${digits.slice(0, -2)}.${digits.slice(-2)}`
 }
 
 export function sumCents(amounts: readonly Cents[]): Cents {

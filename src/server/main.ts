@@ -1,5 +1,6 @@
 /** The production server: app and back end in one process. */
 import { fileURLToPath } from 'node:url'
+import { setFlagsFromString } from 'node:v8'
 import type { FastifyInstance } from 'fastify'
 import { claimDataFolder, openBackEnd } from './back-end'
 import { loadConfig, type ServerConfig } from './config'
@@ -21,6 +22,9 @@ async function listen(app: FastifyInstance, { HOST, PORT }: ServerConfig): Promi
     throw new Error(message, { cause })
   }
 }
+
+// On a large machine V8 lets garbage grow to several times what is in use before it collects any.
+setFlagsFromString('--heap-growing-percent=30')
 
 const config = loadConfig()
 claimDataFolder(config.DATA_DIR)

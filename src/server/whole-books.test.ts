@@ -86,9 +86,12 @@ function expectItemsWhole(books: Books) {
     expect(Math.abs(takenBy(standing))).toBeLessThanOrEqual(counted.includes(item) ? Math.abs(item.amount) : 0)
   }
   for (const kind of [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt]) {
-    const last = bookRecords(itemChanges, '').all(book, eq(itemChanges.itemKind, kind)).at(-1)
-    const open = counted.filter(({ itemKind }) => itemKind === kind).map(({ balance }) => balance)
-    expect(last?.totalBalance ?? 0).toBe(sum(open))
+    const changes = bookRecords(itemChanges, '').all(book, eq(itemChanges.itemKind, kind))
+    const items = counted.filter(({ itemKind }) => itemKind === kind)
+    const open = (some: typeof items) => sum(some.map(({ balance }) => balance))
+    expect(changes.at(-1)?.totalBalance ?? 0).toBe(open(items))
+    for (const [party, balance] of new Map(changes.map((change) => [change.counterpartyId, change.balance])))
+      if (party) expect(balance).toBe(open(items.filter(({ counterpartyId }) => counterpartyId === party)))
   }
 }
 

@@ -6,15 +6,17 @@ import { idSequence } from './tables/system'
 /** Lower numbers are left to the fixed codes that share a field with ids. */
 const FIRST_ID = 10_001
 
-const advance = perDatabase((db) =>
-  db
+// Two statements take a fraction of the time of one with `returning`, for which SQLite sets up a table.
+const queries = perDatabase((db) => ({
+  advance: db
     .insert(idSequence)
     .values({ id: 1, last: FIRST_ID })
     .onConflictDoUpdate({ target: idSequence.id, set: { last: sql`${idSequence.last} + 1` } })
-    .returning()
     .prepare(),
-)
+  last: db.select().from(idSequence).prepare(),
+}))
 
 export function nextId(db: Db): number {
-  return advance(db).get().last
+  queries(db).advance.run()
+  return queries(db).last.get()?.last ?? FIRST_ID
 }

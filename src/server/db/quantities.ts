@@ -38,7 +38,7 @@ export function asQuantity(value: SQLWrapper): SQL<Quantity> {
 /** Units and fractions are added up apart, so that no number of rows overflows. To sort by a sum, use `total(…)`. */
 export function sumOfQuantity(value: SQLWrapper, where?: SQL): SQL<Quantity> {
   const filter = where ? sql` filter (where ${where})` : undefined
-  const part = (operator: string) => sql`coalesce(sum((${value}) ${sql.raw(operator)} ${UNIT})${filter}, 0)`
+  const part = (operator: string) => sql`coalesce(sum(${steps(value)} ${sql.raw(operator)} ${UNIT})${filter}, 0)`
   return sql`${part('/')} || ' ' || ${part('%')}`.mapWith((parts: string) => {
     const [units = '0', fraction = '0'] = parts.split(' ')
     return fromSteps(fraction).plus(units)

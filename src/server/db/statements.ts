@@ -5,8 +5,11 @@ import type { Db } from './connection'
 
 type Row = Record<string, unknown>
 
-/** A value of a prepared statement, given as SQLite stores it: a quantity goes through `toSteps`. */
-export const bound = (name: string) => sql`${sql.placeholder(name)}`
+/**
+ * A value of a prepared statement, given as SQLite stores it: a quantity goes through `toSteps`. Without the plus,
+ * SQLite would compile the statement anew at every run, to fit its plan to the value.
+ */
+export const bound = (name: string) => sql`+${sql.placeholder(name)}`
 
 export function insertInto<Table extends SQLiteTable>(db: Db, table: Table): (row: Table['$inferInsert']) => void
 export function insertInto(db: Db, table: SQLiteTable): (row: Row) => void {
@@ -38,7 +41,8 @@ export function selectFrom(db: Db, table: SQLiteTable & { id: SQLiteColumn }, wh
   const statement = db.select().from(table).where(where).orderBy(table.id).prepare()
   return (values: Row) =>
     statement.values(values).map((stored) => {
-      const row = { ...blank }
+      // A spread takes ten times as long here, where it meets the rows of every table.
+      const row = Object.assign({}, blank)
       columns.forEach(([name, column], index) => {
         if (stored[index] !== null) row[name] = column.mapFromDriverValue(stored[index])
       })

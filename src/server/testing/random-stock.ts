@@ -8,7 +8,7 @@ import { STOCK_RELATION } from '@/domain/stock'
 import { bookRecords } from '@/server/db/book'
 import { levels, movements, serials, stocks, type Movement } from '@/server/db/tables/stock'
 import { ownGoodsOf, productRecords, warehouseRecords } from '@/server/engines/catalogue'
-import { serialRecords } from '@/server/engines/stock'
+import { serialRecords, turnoverOf } from '@/server/engines/stock'
 import type { Books } from './books'
 import { addGoods, type TestGoods } from './goods'
 import type { Dice } from './random-operation'
@@ -94,6 +94,14 @@ export function expectStockWhole({ owner: { book } }: Books): void {
   const places = book.db.select().from(levels).where(eq(levels.bookId, book.id)).all()
   for (const { variantId, warehouseId } of all)
     expect(places).toContainEqual(expect.objectContaining({ variantId, warehouseId }))
+  for (const { id } of warehouseRecords.all(goods)) {
+    const here = all.filter(({ warehouseId }) => warehouseId === id)
+    const { count, received, issued } = turnoverOf(goods, id)
+    expect([count, ...[received, received.minus(issued)].map(quantityText)]).toEqual([
+      here.length,
+      ...[here.filter(({ quantity }) => quantity.gt(0)), here].map(total).map(quantityText),
+    ])
+  }
 
   for (const stock of book.db.select().from(stocks).where(eq(stocks.bookId, book.id)).all()) {
     const own = all.filter(({ variantId }) => variantId === stock.variantId)

@@ -117,6 +117,20 @@ export const levels = sqliteTable(
   ],
 )
 
+/** The movements of a warehouse, added up, so that the first page of the flow need not read them all. */
+export const turnovers = sqliteTable(
+  'turnovers',
+  {
+    bookId: bookId(),
+    warehouseId: warehouseId('cascade').primaryKey(),
+    count: integer().notNull(),
+    /** These two may outgrow what SQLite calculates with, so they are added up in code. */
+    received: quantity(),
+    issued: quantity(),
+  },
+  (table) => [index('turnovers_book').on(table.bookId)],
+)
+
 /** One numbered item. A used one names the warehouse that it left. */
 export const serials = sqliteTable(
   'serials',
@@ -131,6 +145,7 @@ export const serials = sqliteTable(
   },
   (table) => [
     index('serials_code').on(table.bookId, table.code),
+    index('serials_entry').on(table.bookId, sql`${table.createdAt} desc`),
     index('serials_place').on(table.variantId, table.warehouseId, table.isUsed),
     index('serials_product').on(table.productId),
   ],

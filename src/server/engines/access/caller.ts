@@ -1,8 +1,9 @@
-import { and, eq, isNull, sql } from 'drizzle-orm'
+import { and, eq, isNull } from 'drizzle-orm'
 import type { ServerConfig } from '@/server/config'
 import type { Book } from '@/server/db/book'
 import { perDatabase, type Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import {
   books,
   companies,
@@ -61,7 +62,7 @@ const membershipsOfUser = perDatabase((db) =>
     .innerJoin(companies, eq(companies.id, books.companyId))
     .where(
       and(
-        eq(employees.userId, sql.placeholder('userId')),
+        eq(employees.userId, bound('userId')),
         eq(employees.allowsLogin, true),
         eq(employees.hasLeft, false),
         isNull(users.cancelledAt),

@@ -1,9 +1,10 @@
 /** A sign-in key is random, so one round of SHA-256 is enough to keep it out of the database. */
 import { createHash, randomBytes } from 'node:crypto'
-import { and, eq, isNull, lt, notExists, or, sql } from 'drizzle-orm'
+import { and, eq, isNull, lt, notExists, or } from 'drizzle-orm'
 import { DAY, now } from '@/server/db/clock'
 import { perDatabase, type Db } from '@/server/db/connection'
 import { isDiskFull } from '@/server/db/disk'
+import { bound } from '@/server/db/statements'
 import { books, employees, signInKeys } from '@/server/db/tables/access'
 
 const KEY_BYTES = 32
@@ -15,7 +16,7 @@ const keyByHash = perDatabase((db) =>
   db
     .select()
     .from(signInKeys)
-    .where(eq(signInKeys.keyHash, sql.placeholder('hash')))
+    .where(eq(signInKeys.keyHash, bound('hash')))
     .prepare(),
 )
 

@@ -71,7 +71,7 @@ export function planFor(book: Book, document: Submission): AuditPlan | null {
   const kind = auditKindOf(document.kind)
   const flow = kind.flows?.of(book, document) ?? flowOf(book, kind.code)
   const parts = flow.routing === ROUTING.ByItem ? kind.partsOf?.(book, document.id) : undefined
-  return route(flow, auditGroupRecords.all(book), { ...document, parts }) ?? null
+  return route(flow, auditGroupRecords.all(book), { parts, ...document }) ?? null
 }
 
 const inboxCopyOf = (document: Submission) =>
@@ -156,16 +156,14 @@ export function renameAuditedSubject(book: Book, documentIds: SQLWrapper, subjec
   book.db.update(auditCases).set({ subjectName }).where(where).run()
 }
 
+function namesUser(table: typeof auditTasks | typeof auditDecisions, { book, user }: Membership, documentId: SQLiteColumn) {
+  const where = and(eq(table.caseId, documentId), eq(table.userId, user.id))
+  return exists(book.db.select({ found: sql`1` }).from(table).where(where))
+}
+
 /** Holds for the documents that the user has audited or has yet to, which he may see whatever his rights. */
-export function isAuditedBy({ book, user }: Membership, documentId: SQLiteColumn): SQL {
-  const named = (table: typeof auditTasks | typeof auditDecisions) =>
-    exists(
-      book.db
-        .select({ found: sql`1` })
-        .from(table)
-        .where(and(eq(table.caseId, documentId), eq(table.userId, user.id))),
-    )
-  return sql`(${named(auditTasks)} or ${named(auditDecisions)})`
+export function isAuditedBy(caller: Membership, documentId: SQLiteColumn): SQL {
+  return sql`(${namesUser(auditTasks, caller, documentId)} or ${wasDecidedBy(caller, documentId)})`
 }
 
 /** Holds for the documents that the user can decide now. */
@@ -175,9 +173,8 @@ export function awaitsAuditBy({ book, user }: Membership, documentId: SQLiteColu
 }
 
 /** In any round. */
-export function wasDecidedBy({ book, user }: Membership, documentId: SQLiteColumn): SQL {
-  const where = inBook(book, auditDecisions, eq(auditDecisions.userId, user.id))
-  return inArray(documentId, book.db.select({ id: auditDecisions.caseId }).from(auditDecisions).where(where))
+export function wasDecidedBy(caller: Membership, documentId: SQLiteColumn): SQL {
+  return namesUser(auditDecisions, caller, documentId)
 }
 
 /** For the rows of a list from which documents are decided. */

@@ -6,7 +6,7 @@ import { BASE_CURRENCY } from '@/domain/master-data'
 import { fromCents } from '@/domain/money'
 import type { DoneRow, InboxFilters, InboxRow, LaterRow } from '@/protocol/company/audit'
 import { inBook, type Book, type Condition } from '@/server/db/book'
-import { containing, countRows, inRange, pageOf } from '@/server/db/search'
+import { containing, countRows, idsOf, inRange, pageOf } from '@/server/db/search'
 import { employees } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
 import { counterparties, currencies, projects } from '@/server/db/tables/master-data'
@@ -57,17 +57,20 @@ function bookedTo(book: Book, key: 'counterpartyId' | 'projectId' | 'departmentI
   )
 }
 
-/** The cases of the other kinds have lists of their own. */
-function ofInboxKinds(): Condition {
-  const others = auditKinds.entries().flatMap(({ code, tab }) => (tab === null ? [code] : []))
-  return others.length > 0 ? notInArray(auditCases.kind, others) : undefined
+/** These have lists of their own. */
+const otherKinds = () => auditKinds.entries().flatMap(({ code, tab }) => (tab === null ? [code] : []))
+const ofInboxKinds = () => notInArray(auditCases.kind, otherKinds())
+
+/** Takes the rows of other kinds off all rows, which is much quicker than looking up the case of each. */
+function countInInbox(book: Book, table: typeof auditTasks | typeof auditDecisions, where: Condition): number {
+  const rows = (among?: SQL) => book.db.select({ rows: count() }).from(table).where(and(where, among)).get()?.rows ?? 0
+  return rows() - rows(inArray(table.caseId, idsOf(book, auditCases, inArray(auditCases.kind, otherKinds()))))
 }
 
 function searchedCases(book: Book, filters: InboxFilters): Condition {
   const { keyword, audit_type, payee_id, project_id, department_id, sponsor_id, start_time, end_time } = filters
   const amountText = sql`printf('%.2f', ${auditCases.amount} / 100.0)`
   return and(
-    ofInboxKinds(),
     containing(keyword, auditCases.remark, auditCases.subjectName, amountText, ...Object.values(NAMES)),
     audit_type ? eq(auditCases.kind, audit_type) : undefined,
     bookedTo(book, 'counterpartyId', payee_id),
@@ -111,7 +114,7 @@ const waitsFor = (caller: Membership) => awaitsAuditBy(caller, auditCases.id)
 
 /** Newest first. */
 function casePage(book: Book, filters: InboxFilters, ...conditions: Condition[]): Page<NamedCase> {
-  const where = inBook(book, auditCases, ...conditions, searchedCases(book, filters))
+  const where = inBook(book, auditCases, ...conditions, ofInboxKinds(), searchedCases(book, filters))
   const { limit, offset } = pageOf(filters)
   return {
     rows: book.db
@@ -126,8 +129,8 @@ function casePage(book: Book, filters: InboxFilters, ...conditions: Condition[])
   }
 }
 
-export function todoCount(caller: Membership): number {
-  return countRows(caller.book, auditCases, waitsFor(caller), ofInboxKinds())
+export function todoCount({ book, user }: Membership): number {
+  return countInInbox(book, auditTasks, inBook(book, auditTasks, eq(auditTasks.userId, user.id), eq(auditTasks.isOpen, true)))
 }
 
 export function todoPage(caller: Membership, filters: InboxFilters): Page<InboxRow> {
@@ -172,8 +175,9 @@ export function donePage({ book, user }: Membership, filters: InboxFilters, verd
   const ofCase = eq(auditCases.id, auditDecisions.caseId)
   const withVerdict = verdict && eq(auditDecisions.verdict, verdict)
   const found = searchedCases(book, filters)
-  const where = inBook(book, auditDecisions, eq(auditDecisions.userId, user.id), withVerdict, found)
-  const counted = book.db.select({ rows: count() }).from(auditDecisions)
+  const decided = inBook(book, auditDecisions, eq(auditDecisions.userId, user.id), withVerdict)
+  const where = and(decided, ofInboxKinds(), found)
+  const counted = () => book.db.select({ rows: count() }).from(auditDecisions).innerJoin(auditCases, ofCase).where(where)
   const { limit, offset } = pageOf(filters)
   const rows = book.db
     .select({ auditCase: NAMED_CASE, decision: auditDecisions })
@@ -192,6 +196,6 @@ export function donePage({ book, user }: Membership, filters: InboxFilters, verd
       audit_remark: decision.remark,
       audit_time: decision.createdAt,
     })),
-    total: (found ? counted.innerJoin(auditCases, ofCase) : counted).where(where).get()?.rows ?? 0,
+    total: found ? (counted().get()?.rows ?? 0) : countInInbox(book, auditDecisions, decided),
   }
 }

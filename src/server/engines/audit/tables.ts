@@ -46,7 +46,7 @@ export const auditCases = sqliteTable(
     handlerId: integer(),
     createdAt: text().notNull(),
   },
-  (table) => [index('audit_cases_book').on(table.bookId)],
+  (table) => [index('audit_cases_book').on(table.bookId), index('audit_cases_kind').on(table.bookId, table.kind)],
 )
 
 const caseId = () =>

@@ -14,7 +14,7 @@ import { bookCopying, type Copying } from '@/server/engines/book-data'
 import { defineHook } from '@/server/engines/hooks'
 import { denominate } from './currency'
 import type { MemberDraft } from './draft'
-import { billScope, familyOf, findBill, membersOf } from './family'
+import { billScope, findBill, membersOf } from './family'
 import { forVariant, type BillKind } from './kinds'
 import { saveBill } from './save'
 import { billOrigins } from './tables'
@@ -50,7 +50,7 @@ function draftOf({ twins }: Copying, bill: Bill): MemberDraft {
 
 /** A copy is worth what its original was booked at, and not what today's rate would make it. */
 function keepRates({ to, twins }: Copying, originals: Bill[], copy: Bill) {
-  for (const [index, twin] of familyOf(to.book, copy.id).entries()) {
+  for (const [index, twin] of [copy, ...membersOf(to.book, copy.id)].entries()) {
     const { currencyId = null, rate = twin.rate } = originals[index] ?? {}
     const booked = { currencyId: twins.currency(currencyId), rate }
     if (booked.currencyId !== twin.currencyId || rate !== twin.rate) denominate(to.book, twin.id, booked)
@@ -59,7 +59,7 @@ function keepRates({ to, twins }: Copying, originals: Bill[], copy: Bill) {
 
 function copyBill(copying: Copying, { attachments }: BillKind, bill: Bill, members: Bill[]): Bill {
   const { from, to } = copying
-  const copy = saveBill(to, { ...draftOf(copying, bill), members: members.map((each) => draftOf(copying, each)) })
+  const copy = saveBill(to, { members: members.map((each) => draftOf(copying, each)), ...draftOf(copying, bill) })
   keepRates(copying, [bill, ...members], copy)
   if (attachments) {
     const files = attachmentsOf(from, bill.id)

@@ -3,7 +3,7 @@
  * Debts and claims are in the base currency. A write-off takes from its items figure for figure, with no rate between
  * the two, so only a bill of an item's own currency can settle it.
  */
-import { eq, sql } from 'drizzle-orm'
+import { eq } from 'drizzle-orm'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { PAR_RATE, toStoredRate } from '@/domain/exchange'
 import { BASE_CURRENCY } from '@/domain/master-data'
@@ -62,7 +62,7 @@ const itemsSettledBy = perDatabase((db) =>
     .select({ currencyId: bills.currencyId, rate: bills.rate })
     .from(allocations)
     .innerJoin(bills, eq(bills.id, allocations.itemId))
-    .where(eq(allocations.billId, sql.placeholder('billId')))
+    .where(eq(allocations.billId, bound('billId')))
     .prepare(),
 )
 

@@ -1,6 +1,6 @@
 /** A draft says what a bill should be. A field that it leaves undefined keeps its stored value. */
 import type { AuditStatus } from '@/domain/codes'
-import { keysOf, recordOf, withoutUndefined } from '@/domain/records'
+import { keysOf, pickKeys } from '@/domain/records'
 import type { Bill } from '@/server/db/tables/bills'
 import type { Allocation } from '@/server/engines/open-items'
 
@@ -60,12 +60,11 @@ export interface BillDraft extends Draft {
   members?: readonly MemberDraft[]
 }
 
-function pick<Source, Key extends keyof Source>(source: Source, keys: Key[]): Pick<Source, Key>
-function pick(source: Record<string, unknown>, keys: string[]) {
-  return recordOf(keys, (key) => source[key])
-}
+const DETAILS = keysOf(BLANK)
 
 export function factsOf(draft: Draft, stored?: Bill): BillFacts {
-  const merged = { ...BLANK, ...stored, ...withoutUndefined(draft) }
-  return { ...pick(merged, keysOf(BLANK)), flowType: draft.flowType, date: draft.date, amount: draft.amount }
+  const { flowType, date, amount } = draft
+  const kept: Details = stored ? pickKeys(stored, DETAILS) : BLANK
+  const given = DETAILS.filter((key) => draft[key] !== undefined)
+  return { flowType, date, amount, ...kept, ...pickKeys(draft, given) }
 }

@@ -1,10 +1,10 @@
 /** Finding bills, and the families that they belong to. */
-import { and, eq, inArray, ne, notInArray, or, sql, type Placeholder, type SQL } from 'drizzle-orm'
+import { and, eq, inArray, ne, notExists, or, type SQL } from 'drizzle-orm'
 import type { FlowType } from '@/domain/codes'
-import { bookRecords, inBook, type Book } from '@/server/db/book'
+import { bookRecords, type Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
-import { selectFrom } from '@/server/db/statements'
+import { bound, selectFrom } from '@/server/db/statements'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { dataScope, type Caller } from '@/server/engines/access'
 import { isAuditedBy } from '@/server/engines/audit'
@@ -30,11 +30,9 @@ export function billScope(caller: Caller, flowTypes?: readonly FlowType[]): SQL 
 export function wholeOrOwnLines(caller: Caller, flowTypes: readonly FlowType[]): SQL | undefined {
   const { book } = caller
   const scope = billScope(caller, flowTypes)
-  const seenWhole = book.db
-    .select({ id: bills.id })
-    .from(bills)
-    .where(inBook(book, bills, inArray(bills.flowType, flowTypes), eq(bills.part, 'sum'), scope))
-  return or(ne(bills.part, 'line'), scope && notInArray(bills.headId, seenWhole))
+  const seen = book.db.select({ id: bills.id }).from(bills).where(scope).as('seen')
+  const seenHead = book.db.select().from(seen).where(eq(seen.id, bills.headId))
+  return or(ne(bills.part, 'line'), scope && notExists(seenHead))
 }
 
 /** Within the book, whatever the data rights; deleted bills too. */
@@ -57,19 +55,18 @@ export function headOf(book: Book, bill: Bill): Bill {
   return bill.headId === null ? bill : storedBill(book, bill.headId)
 }
 
-const members = perDatabase((db) => selectFrom(db, bills, eq(bills.headId, sql.placeholder('headId'))))
+const members = perDatabase((db) => selectFrom(db, bills, eq(bills.headId, bound('headId'))))
 
 export function membersOf(book: Book, headId: number): Bill[] {
   return members(book.db)({ headId })
 }
 
-export function inFamilies(headIds: (number | Placeholder)[]): SQL | undefined {
+export function inFamilies(headIds: number[]): SQL | undefined {
   return or(inArray(bills.id, headIds), inArray(bills.headId, headIds))
 }
 
-const family = perDatabase((db) => selectFrom(db, bills, inFamilies([sql.placeholder('headId')])))
-
 /** The head comes first. */
 export function familyOf(book: Book, headId: number): Bill[] {
-  return family(book.db)({ headId })
+  const head = findBill(book, headId)
+  return head ? [head, ...membersOf(book, headId)] : []
 }

@@ -14,7 +14,7 @@ import { billCounts, bills, type Bill, type BillChange } from '@/server/db/table
 import { repost } from '@/server/engines/ledger'
 import { allocatedItemIds, isSettledAtAll, resettle } from '@/server/engines/open-items'
 import { bookSettings } from '@/server/engines/settings'
-import { familyOf, inFamilies, storedBill } from './family'
+import { familyOf, inFamilies, membersOf, storedBill } from './family'
 import { billChanged } from './kinds'
 
 const WAITING: AuditStatus[] = [AUDIT_STATUS.Unconfirmed, AUDIT_STATUS.Pending]
@@ -30,13 +30,14 @@ export function rebook(book: Book, headId: number, changeType: ChangeType, chang
   const before = familyOf(book, headId)
   const formerItemIds = allocatedItemIds(book, before)
   change()
-  const after = familyOf(book, headId)
+  const head = storedBill(book, headId)
+  const after = [head, ...membersOf(book, headId)]
 
   const beforeById = new Map(before.map((bill) => [bill.id, bill]))
   const changes = after.map((bill) => ({ before: beforeById.get(bill.id), after: bill }))
   const itemIds = [...formerItemIds, ...allocatedItemIds(book, after)]
   repost(book, changes, changeType)
-  resettle(book, { head: storedBill(book, headId), changes, itemIds, changeType })
+  resettle(book, { head, changes, itemIds, changeType })
   for (const each of changes) {
     recount(book, each)
     for (const notify of billChanged.entries()) notify(book, each)

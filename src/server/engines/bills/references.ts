@@ -4,6 +4,7 @@ import { keysOf, recordOf } from '@/domain/records'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { employees } from '@/server/db/tables/access'
 import { accounts, categories, counterparties, departments, feeRules, projects } from '@/server/db/tables/master-data'
 import type { BillFacts } from './draft'
@@ -24,10 +25,10 @@ const REFERENCES = {
 
 const SORTS: Partial<Record<keyof typeof REFERENCES, SQL>> = {
   subjectId: and(
-    eq(categories.kind, sql`coalesce(${sql.placeholder('subjects')}, ${categories.kind})`),
+    eq(categories.kind, sql`coalesce(${bound('subjects')}, ${categories.kind})`),
     isNull(categories.parentId),
   ),
-  subSubjectId: eq(categories.parentId, sql.placeholder('subjectId')),
+  subSubjectId: eq(categories.parentId, bound('subjectId')),
   shareholderId: eq(categories.kind, 'shareholder'),
 }
 
@@ -38,7 +39,7 @@ const lookups = perDatabase((db) =>
     return db
       .select({ id: table.id })
       .from(table)
-      .where(and(eq(table.id, sql.placeholder('id')), eq(table.bookId, sql.placeholder('bookId')), SORTS[field]))
+      .where(and(eq(table.id, bound('id')), eq(table.bookId, bound('bookId')), SORTS[field]))
       .prepare()
   }),
 )
@@ -47,6 +48,6 @@ export function checkReferences(book: Book, bill: BillFacts): void {
   const context = { bookId: book.id, subjects: kindOf(bill.flowType).subjects ?? null, subjectId: bill.subjectId }
   for (const field of keysOf(REFERENCES)) {
     const id = bill[field]
-    if (id !== null && !lookups(book.db)[field].get({ ...context, id })) refuse(`${REFERENCES[field].name}不存在`)
+    if (id !== null && !lookups(book.db)[field].get({ id, ...context })) refuse(`${REFERENCES[field].name}不存在`)
   }
 }

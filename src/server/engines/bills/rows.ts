@@ -12,6 +12,7 @@ import type { BookSetting } from '@/domain/settings'
 import type { BillRow } from '@/protocol/finance/bill-list'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
+import { bound } from '@/server/db/statements'
 import { employees } from '@/server/db/tables/access'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { accounts, categories, counterparties, currencies, departments, projects } from '@/server/db/tables/master-data'
@@ -59,7 +60,7 @@ const withNames = perDatabase((db) =>
     .leftJoin(shareholders, eq(shareholders.id, bills.shareholderId))
     .leftJoin(employees, eq(employees.id, bills.employeeId))
     .leftJoin(creators, and(eq(creators.userId, bills.creatorId), eq(creators.bookId, bills.bookId)))
-    .where(inArray(bills.id, sql`(select value from json_each(${sql.placeholder('ids')}))`))
+    .where(inArray(bills.id, sql`(select value from json_each(${bound('ids')}))`))
     .prepare(),
 )
 

@@ -1,10 +1,11 @@
 /** Adding and editing a bill of any kind. */
-import { and, isNull, sql } from 'drizzle-orm'
+import { and, eq, isNull, or } from 'drizzle-orm'
 import { CHANGE_TYPE } from '@/domain/bills'
 import type { BillFormExtras } from '@/protocol/finance/bill-form'
 import { perDatabase } from '@/server/db/connection'
 import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import { amendAudit, planFor, requireOperation, submitForAudit } from '@/server/engines/audit'
@@ -14,7 +15,7 @@ import { billOperations, documentOf } from './audit'
 import { BILL_NUMBERS, documentKindOf } from './document'
 import type { BillDraft } from './draft'
 import { refuseDuplicate } from './duplicates'
-import { familyOf, getBill, inFamilies, storedBill } from './family'
+import { familyOf, getBill, storedBill } from './family'
 import { billSaved } from './kinds'
 import { purgeBills } from './lifecycle'
 import { effectOf, rebook } from './rebook'
@@ -26,8 +27,8 @@ type SaveMode = keyof typeof OPERATION_NAMES
 const setStanding = perDatabase((db) =>
   db
     .update(bills)
-    .set({ status: sql`${sql.placeholder('status')}`, effect: sql`${sql.placeholder('effect')}` })
-    .where(and(inFamilies([sql.placeholder('id')]), isNull(bills.deletedAt)))
+    .set({ status: bound('status'), effect: bound('effect') })
+    .where(and(or(eq(bills.id, bound('id')), eq(bills.headId, bound('id'))), isNull(bills.deletedAt)))
     .prepare(),
 )
 

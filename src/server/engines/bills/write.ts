@@ -40,7 +40,7 @@ export function writeFamily(book: Book, id: number, draft: BillDraft, stored: Bi
 
   const lines = members.filter(({ isLine }) => isLine)
   const head = lines.length > 0 ? { ...draft, ...sumOfLines(lines) } : draft
-  writeBill(book, head, stored, { ...shared, id, headId: null, part: lines.length > 0 ? 'sum' : 'whole' })
+  writeBill(book, head, stored, { id, headId: null, part: lines.length > 0 ? 'sum' : 'whole', ...shared })
 
   for (const member of members) {
     const part = member.isLine ? 'line' : 'whole'
@@ -85,13 +85,13 @@ function writeBill(book: Book, draft: MemberDraft, stored: Bill | undefined, pla
   refuseIfSealed(book, facts)
 
   const itemKind = forVariant(kindOf(facts.flowType).itemKind, facts) ?? null
-  const row = { ...facts, ...place, itemKind, movement: movementOf(book, facts) }
+  const row = { itemKind, movement: movementOf(book, facts), ...facts, ...place }
   if (stored) {
     if (itemKind !== stored.itemKind) refuse('不能修改账单的类别')
     if (!draft.allocations && changesSubstance(draft, stored) && allocationsOf(book, stored.id).length > 0) refuse(TIED)
     book.db.update(bills).set(row).where(eq(bills.id, stored.id)).run()
   } else {
-    insertBill(book.db)({ ...row, bookId: book.id, status: AUDIT_STATUS.NotRequired, effect: 'void' })
+    insertBill(book.db)({ bookId: book.id, status: AUDIT_STATUS.NotRequired, effect: 'void', ...row })
   }
   if (draft.allocations) replaceAllocations(book, place.id, draft.allocations)
 }

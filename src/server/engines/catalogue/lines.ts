@@ -1,10 +1,11 @@
 /** The goods on a document's line: from what a form posts to what is stored, and from there to what a reply shows. */
-import { and, eq, sql } from 'drizzle-orm'
+import { and, eq } from 'drizzle-orm'
 import { bitText } from '@/domain/bit'
 import { isWhole, QUANTITY_LIMIT, toQuantity, type Quantity } from '@/domain/quantity'
 import type { LineGoods, PostedGoods } from '@/protocol/stock/lines'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { variants, type Offer, type Product, type Variant } from '@/server/db/tables/catalogue'
 import { addressOf } from '../attachments'
 import { defineHook } from '../hooks'
@@ -38,8 +39,8 @@ const variantBySpec = perDatabase((db) =>
     .from(variants)
     .where(
       and(
-        eq(variants.productId, sql.placeholder('productId')),
-        eq(variants.specIds, sql.placeholder('specIds')),
+        eq(variants.productId, bound('productId')),
+        eq(variants.specIds, bound('specIds')),
         eq(variants.isRetired, false),
       ),
     )

@@ -1,9 +1,10 @@
-import { and, eq, sql } from 'drizzle-orm'
+import { and, eq } from 'drizzle-orm'
 import { M_PRODUCT_TYPE } from '@/domain/codes'
 import { MAIN_SLOT } from '@/domain/goods'
 import { inBook } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { offers, products, units, variants, warehouses } from '@/server/db/tables/catalogue'
 import type { Offer, Product, Warehouse } from '@/server/db/tables/catalogue'
 import { goodsRecords, type GoodsBook } from './goods-book'
@@ -26,7 +27,7 @@ const offerInSlot = perDatabase((db) =>
   db
     .select()
     .from(offers)
-    .where(and(eq(offers.variantId, sql.placeholder('variantId')), eq(offers.slot, sql.placeholder('slot'))))
+    .where(and(eq(offers.variantId, bound('variantId')), eq(offers.slot, bound('slot'))))
     .prepare(),
 )
 

@@ -1,10 +1,11 @@
 import Big from 'big.js'
-import { eq, sql } from 'drizzle-orm'
+import { eq } from 'drizzle-orm'
 import { bitText } from '@/domain/bit'
 import { MAIN_SLOT } from '@/domain/goods'
 import { quantityText, type Quantity } from '@/domain/quantity'
 import type { ViceUnitRow } from '@/protocol/stock/lines'
 import { perDatabase } from '@/server/db/connection'
+import { bound } from '@/server/db/statements'
 import { units, viceUnits, type Product } from '@/server/db/tables/catalogue'
 import type { GoodsBook } from './goods-book'
 import { unitRecords } from './records'
@@ -31,7 +32,7 @@ const viceUnitsOf = perDatabase((db) =>
     })
     .from(viceUnits)
     .innerJoin(units, eq(units.id, viceUnits.unitId))
-    .where(eq(viceUnits.productId, sql.placeholder('productId')))
+    .where(eq(viceUnits.productId, bound('productId')))
     .orderBy(viceUnits.slot)
     .prepare(),
 )

@@ -1,4 +1,4 @@
-import { and, eq, inArray, notInArray, sql, type SQLWrapper } from 'drizzle-orm'
+import { and, eq, inArray, notInArray, type SQLWrapper } from 'drizzle-orm'
 import type { AttributeChannel } from '@/domain/codes'
 import { customFieldName } from '@/domain/custom-fields'
 import { parseDecimal } from '@/domain/money'
@@ -8,6 +8,7 @@ import { inBook, type Book, type Condition } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuseIfOverdue } from '@/server/db/deadline'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { fieldsOfChannels } from './definitions'
 import { customFields, customFieldValues as values, type CustomFieldRecord } from './tables'
 
@@ -17,7 +18,7 @@ const valuesOfRecord = perDatabase((db) =>
   db
     .select()
     .from(values)
-    .where(and(eq(values.bookId, sql.placeholder('bookId')), eq(values.recordId, sql.placeholder('recordId'))))
+    .where(and(eq(values.bookId, bound('bookId')), eq(values.recordId, bound('recordId'))))
     .prepare(),
 )
 

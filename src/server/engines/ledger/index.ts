@@ -71,11 +71,11 @@ const moveAccount = perDatabase((db) =>
   db
     .update(accounts)
     .set({
-      balance: sql`${accounts.balance} + ${sql.placeholder('amount')}`,
-      inflow: sql`${accounts.inflow} + ${sql.placeholder('inflow')}`,
-      initialBalance: sql`${accounts.initialBalance} + ${sql.placeholder('initial')}`,
+      balance: sql`${accounts.balance} + ${bound('amount')}`,
+      inflow: sql`${accounts.inflow} + ${bound('inflow')}`,
+      initialBalance: sql`${accounts.initialBalance} + ${bound('initial')}`,
     })
-    .where(eq(accounts.id, sql.placeholder('accountId')))
+    .where(eq(accounts.id, bound('accountId')))
     .returning({ balance: accounts.balance, inflow: accounts.inflow })
     .prepare(),
 )

@@ -23,7 +23,7 @@ export function writeLog(
   { book, employee, channel }: Pick<Caller, 'book' | 'employee' | 'channel'>,
   operation: Operation,
 ) {
-  insertEntry(book.db)({ ...operation, bookId: book.id, userName: employee.name, channel, createdAt: now() })
+  insertEntry(book.db)({ bookId: book.id, userName: employee.name, channel, createdAt: now(), ...operation })
 }
 
 interface LogSearch extends Paging {

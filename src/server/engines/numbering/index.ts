@@ -2,6 +2,7 @@
 import { sql } from 'drizzle-orm'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
+import { bound } from '@/server/db/statements'
 import { bookSettings } from '../settings'
 import { numberCounters } from './tables'
 
@@ -17,9 +18,9 @@ const advance = perDatabase((db) =>
   db
     .insert(numberCounters)
     .values({
-      bookId: sql.placeholder('bookId'),
-      series: sql.placeholder('series'),
-      prefix: sql.placeholder('prefix'),
+      bookId: bound('bookId'),
+      series: bound('series'),
+      prefix: bound('prefix'),
       last: 1,
     })
     .onConflictDoUpdate({

@@ -1,5 +1,5 @@
 /** The change records of receivables and payables, with their running balances. */
-import { and, desc, eq, sql } from 'drizzle-orm'
+import { and, desc, eq, sql, type SQL } from 'drizzle-orm'
 import { CHANGE_TYPE, ITEM_KIND, type ChangeType, type ItemKind } from '@/domain/bills'
 import type { Cents } from '@/domain/money'
 import { inBook, type Book } from '@/server/db/book'
@@ -9,7 +9,6 @@ import { bound, insertInto } from '@/server/db/statements'
 import { refuseInexact } from '@/server/db/sums'
 import type { Bill, BillChange } from '@/server/db/tables/bills'
 import { itemChanges } from '@/server/db/tables/open-items'
-import { openBalance } from './items'
 
 const RECORDED_KINDS = [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt]
 
@@ -20,25 +19,30 @@ interface Occasion {
   isWriteOff: boolean
 }
 
-const queries = perDatabase((db) => ({
-  insert: insertInto(db, itemChanges),
-  last: db
-    .select({ totalBalance: itemChanges.totalBalance })
-    .from(itemChanges)
-    .where(and(eq(itemChanges.bookId, bound('bookId')), eq(itemChanges.itemKind, bound('itemKind'))))
-    .orderBy(desc(itemChanges.id))
-    .limit(1)
-    .prepare(),
-}))
+const queries = perDatabase((db) => {
+  const last = (whose: SQL) =>
+    db
+      .select({ balance: itemChanges.balance, totalBalance: itemChanges.totalBalance })
+      .from(itemChanges)
+      .where(and(whose, eq(itemChanges.itemKind, bound('itemKind'))))
+      .orderBy(desc(itemChanges.id))
+      .prepare()
+  return {
+    insert: insertInto(db, itemChanges),
+    lastOfBook: last(eq(itemChanges.bookId, bound('bookId'))),
+    lastOfParty: last(eq(itemChanges.counterpartyId, bound('counterpartyId'))),
+  }
+})
 
 export function recordItemChanges(book: Book, items: readonly BillChange[], occasion: Occasion): void {
   const { cause, changeType, isWriteOff } = occasion
+  const { insert, lastOfBook, lastOfParty } = queries(book.db)
   for (const itemKind of RECORDED_KINDS) {
     for (const [counterpartyId, amount] of differencesOf(items, itemKind)) {
       if (amount === 0) continue
-      const totalBalance = lastTotal(book, itemKind) + amount
+      const totalBalance = (lastOfBook.get({ bookId: book.id, itemKind })?.totalBalance ?? 0) + amount
       refuseInexact(totalBalance)
-      queries(book.db).insert({
+      insert({
         bookId: book.id,
         itemKind,
         counterpartyId,
@@ -46,7 +50,7 @@ export function recordItemChanges(book: Book, items: readonly BillChange[], occa
         flowType: cause.flowType,
         changeType: isWriteOff && changeType === CHANGE_TYPE.Add ? CHANGE_TYPE.WriteOff : changeType,
         amount,
-        balance: counterpartyId === null ? 0 : openBalance(book, itemKind, { counterpartyId }),
+        balance: counterpartyId === null ? 0 : (lastOfParty.get({ counterpartyId, itemKind })?.balance ?? 0) + amount,
         totalBalance,
         createdAt: now(),
       })
@@ -94,8 +98,4 @@ function differencesOf(items: readonly BillChange[], itemKind: ItemKind): Map<nu
     add(after, 1)
   }
   return differences
-}
-
-function lastTotal(book: Book, itemKind: ItemKind): Cents {
-  return queries(book.db).last.get({ bookId: book.id, itemKind })?.totalBalance ?? 0
 }

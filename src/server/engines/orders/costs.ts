@@ -1,11 +1,12 @@
 /** What the goods on a line cost. It is kept on the line, so that no later restating of the stock changes a profit. */
-import { and, desc, eq, sql } from 'drizzle-orm'
+import { and, desc, eq } from 'drizzle-orm'
 import { decimal, MAX_CENTS, toCents } from '@/domain/money'
 import { ORDER_STATE, type OrderType } from '@/domain/orders'
 import { toPrice, type Price, type Quantity } from '@/domain/quantity'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { orderLines, orders } from '@/server/db/tables/orders'
 import { offerOf, type GoodsBook, type ResolvedGoods } from '../catalogue'
 import { bookSettings } from '../settings'
@@ -23,10 +24,10 @@ const latestPurchase = perDatabase((db) =>
     .crossJoin(orders)
     .where(
       and(
-        eq(orderLines.variantId, sql.placeholder('variantId')),
+        eq(orderLines.variantId, bound('variantId')),
         eq(orderLines.type, 'purchase'),
         eq(orders.id, orderLines.orderId),
-        eq(orders.bookId, sql.placeholder('bookId')),
+        eq(orders.bookId, bound('bookId')),
         eq(orders.state, ORDER_STATE.Concluded),
       ),
     )

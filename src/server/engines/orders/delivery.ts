@@ -1,5 +1,5 @@
 /** Moving an order's goods. */
-import { eq, sql } from 'drizzle-orm'
+import { eq } from 'drizzle-orm'
 import { decimal, fromCents } from '@/domain/money'
 import type { OrderType } from '@/domain/orders'
 import { NO_QUANTITY, quantityText, sumQuantities, toPrice, type Price } from '@/domain/quantity'
@@ -24,7 +24,7 @@ const setMoved = perDatabase((db) =>
   db
     .update(orderLines)
     .set({ moved: bound('moved') })
-    .where(eq(orderLines.id, sql.placeholder('id')))
+    .where(eq(orderLines.id, bound('id')))
     .prepare(),
 )
 

@@ -1,10 +1,11 @@
 /** What heads every order, a custom one too: whom it is with, where it belongs, and its staff. */
-import { eq, inArray, sql } from 'drizzle-orm'
+import { eq, inArray } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { OrderHeadForm } from '@/protocol/stock/order-entry'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { categoryRecords, counterpartyRecords, departmentRecords, projectRecords } from '@/server/db/master-records'
+import { bound } from '@/server/db/statements'
 import { employees } from '@/server/db/tables/access'
 import { categories } from '@/server/db/tables/master-data'
 import type { Order, staffTable } from '@/server/db/tables/orders'
@@ -50,7 +51,7 @@ export function staffIn(table: ReturnType<typeof staffTable>) {
       .select({ id: employees.id, real_name: employees.name })
       .from(table)
       .innerJoin(employees, eq(employees.id, table.employeeId))
-      .where(eq(table.orderId, sql.placeholder('id')))
+      .where(eq(table.orderId, bound('id')))
       .orderBy(table.position)
       .prepare(),
   )

@@ -7,6 +7,7 @@ import { recordOf } from '@/domain/records'
 import { bookRecords, type Book, type Condition } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { orderLines, orders, orderStaff, type Order, type OrderLine } from '@/server/db/tables/orders'
 import { dataScope, type Caller } from '../access'
 import { documentKind, getDocument } from '../documents'
@@ -67,13 +68,13 @@ const queries = perDatabase((db) => ({
   lines: db
     .select()
     .from(orderLines)
-    .where(eq(orderLines.orderId, sql.placeholder('id')))
+    .where(eq(orderLines.orderId, bound('id')))
     .orderBy(orderLines.position)
     .prepare(),
   returns: db
     .select()
     .from(orders)
-    .where(eq(orders.sourceId, sql.placeholder('id')))
+    .where(eq(orders.sourceId, bound('id')))
     .orderBy(orders.id)
     .prepare(),
 }))

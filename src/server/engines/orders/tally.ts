@@ -1,5 +1,5 @@
 /** The sums that an order keeps of its lines and its returns, so that lists and reports only have to add them up. */
-import { eq, sql } from 'drizzle-orm'
+import { eq } from 'drizzle-orm'
 import { sumCents, toCents } from '@/domain/money'
 import { ORDER_STATE, STOCK_FLAG, type StockFlag } from '@/domain/orders'
 import { QUANTITY_LIMIT, sumQuantities } from '@/domain/quantity'
@@ -21,7 +21,7 @@ const setNet = perDatabase((db) =>
       netTax: bound('netTax'),
       netCost: bound('netCost'),
     })
-    .where(eq(orderLines.id, sql.placeholder('id')))
+    .where(eq(orderLines.id, bound('id')))
     .prepare(),
 )
 

@@ -1,10 +1,11 @@
 /** A seal freezes the documents dated before a cut-off, or linked to a project: none is added, changed or deleted. */
-import { eq, isNotNull, sql } from 'drizzle-orm'
+import { eq, isNotNull } from 'drizzle-orm'
 import { bookRecords, inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { perDatabase } from '@/server/db/connection'
 import { projectRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import type { Membership } from '../access'
 import { seals } from './tables'
 
@@ -21,7 +22,7 @@ const sealsOfBook = perDatabase((db) =>
   db
     .select()
     .from(seals)
-    .where(eq(seals.bookId, sql.placeholder('bookId')))
+    .where(eq(seals.bookId, bound('bookId')))
     .prepare(),
 )
 

@@ -1,9 +1,10 @@
 import { isDeepStrictEqual } from 'node:util'
-import { eq, sql } from 'drizzle-orm'
+import { eq } from 'drizzle-orm'
 import { withoutUndefined } from '@/domain/records'
 import { DEFAULT_BOOK_SETTING, type BookSetting } from '@/domain/settings'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
+import { bound } from '@/server/db/statements'
 import { books } from '@/server/db/tables/access'
 import { defineHook } from '../hooks'
 
@@ -14,7 +15,7 @@ const savedOfBook = perDatabase((db) =>
   db
     .select({ settings: books.settings })
     .from(books)
-    .where(eq(books.id, sql.placeholder('id')))
+    .where(eq(books.id, bound('id')))
     .prepare(),
 )
 

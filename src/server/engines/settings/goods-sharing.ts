@@ -4,6 +4,7 @@ import type { GoodsSharing } from '@/domain/settings'
 import { inBook, type Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { books } from '@/server/db/tables/access'
 import { goodsShares } from './tables'
 
@@ -25,7 +26,7 @@ const sources = perDatabase((db) =>
     .select({ id: books.id, name: books.name, isDefault: goodsShares.isDefault })
     .from(goodsShares)
     .innerJoin(books, eq(books.id, goodsShares.bookId))
-    .where(eq(goodsShares.receiverId, sql.placeholder('id')))
+    .where(eq(goodsShares.receiverId, bound('id')))
     .prepare(),
 )
 

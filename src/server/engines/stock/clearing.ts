@@ -5,12 +5,13 @@ import { STOCK_RELATION } from '@/domain/stock'
 import { inBook, type Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { countRows } from '@/server/db/search'
-import { movements, serials, levels, stocks } from '@/server/db/tables/stock'
+import { movements, serials, levels, stocks, turnovers } from '@/server/db/tables/stock'
 import type { Caller } from '../access'
 import { bookClearing } from '../book-data'
 import { goodsNamedBy, ownGoodsOf, stillReaches, type GoodsBook } from '../catalogue'
 import { defineHook } from '../hooks'
 import { takeBackMovements } from './take-back'
+import { removeMovements } from './turnover'
 
 export const STOCK_DOCUMENTS = '进销存单据'
 export const GOODS = '产品'
@@ -21,7 +22,7 @@ export const stockDocumentKinds = defineHook<{ tables: SQLiteTable[]; clear(call
 const isOfDocument = ne(movements.relationType, STOCK_RELATION.Initial)
 
 function emptyStock(goods: GoodsBook): void {
-  for (const table of [movements, serials, levels, stocks]) goods.db.delete(table).where(inBook(goods, table)).run()
+  for (const table of [movements, serials, levels, stocks, turnovers]) goods.db.delete(table).where(inBook(goods, table)).run()
 }
 
 function clearDocuments(caller: Caller, _titles: string[], ticked: readonly string[]): void {
@@ -44,9 +45,9 @@ export function clearStock(book: Book): void {
 }
 
 /** Before a product is deleted for good, which any other movement of it still stops. */
-export function forgetInitialStock({ db }: GoodsBook, productId: number): void {
-  db.delete(movements).where(eq(movements.documentId, productId)).run()
-  db.delete(serials).where(eq(serials.productId, productId)).run()
+export function forgetInitialStock(goods: GoodsBook, productId: number): void {
+  removeMovements(goods, eq(movements.documentId, productId))
+  goods.db.delete(serials).where(eq(serials.productId, productId)).run()
 }
 
 export const stockClearing = bookClearing.add({

@@ -15,6 +15,7 @@ import type { GoodsBook, NamesGoods } from '../catalogue'
 import { bookSettings } from '../settings'
 import { advance, holdingOf, storeHolding } from './ledger'
 import { carrySerials } from './serials'
+import { addTurnover } from './turnover'
 
 export interface StockDocument extends NamesGoods {
   id: number
@@ -84,6 +85,8 @@ function bookMove({ book, user }: Membership, goods: GoodsBook, document: StockD
   const movement: Movement = { ...facts, ...advance(goods, holding, facts) }
   insertMovement(book.db)(movement)
   storeHolding(goods, movement, holding)
+  const [received, issued] = isOutward ? [NO_QUANTITY, move.quantity] : [move.quantity, NO_QUANTITY]
+  addTurnover(goods, warehouseId, { count: 1, received, issued })
   if (product.hasSerials) carrySerials(goods, movement, serials, move.source?.documentId)
 }
 

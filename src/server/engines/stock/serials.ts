@@ -1,9 +1,10 @@
 /** Serial numbers are made, taken out, brought back and moved by movements; a serial is where its last one left it. */
-import { and, desc, eq, ne, sql } from 'drizzle-orm'
+import { and, desc, eq, ne } from 'drizzle-orm'
 import { STOCK_RELATION, type StockRelation } from '@/domain/stock'
 import { inBook, type Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { movements, serialFlows, serials, type Movement, type Serial } from '@/server/db/tables/stock'
 import { goodsRecords, type GoodsBook } from '../catalogue'
 import { bookSettings } from '../settings'
@@ -19,22 +20,22 @@ const queries = perDatabase((db) => ({
   withCode: db
     .select()
     .from(serials)
-    .where(and(eq(serials.bookId, sql.placeholder('bookId')), eq(serials.code, sql.placeholder('code'))))
+    .where(and(eq(serials.bookId, bound('bookId')), eq(serials.code, bound('code'))))
     .orderBy(desc(serials.id))
     .prepare(),
   history: db
     .select({ movement: movements })
     .from(serialFlows)
     .innerJoin(movements, eq(movements.id, serialFlows.movementId))
-    .where(eq(serialFlows.serialId, sql.placeholder('id')))
+    .where(eq(serialFlows.serialId, bound('id')))
     .orderBy(desc(serialFlows.movementId))
     .prepare(),
   addFlow: db
     .insert(serialFlows)
     .values({
-      bookId: sql.placeholder('bookId'),
-      serialId: sql.placeholder('serialId'),
-      movementId: sql.placeholder('movementId'),
+      bookId: bound('bookId'),
+      serialId: bound('serialId'),
+      movementId: bound('movementId'),
     })
     .prepare(),
 }))

@@ -5,7 +5,7 @@ import { inBook, type Book, type Condition } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { countRows } from '@/server/db/search'
 import { warehouses } from '@/server/db/tables/catalogue'
-import { levels, movements, serialFlows, serials } from '@/server/db/tables/stock'
+import { levels, movements, serialFlows, serials, turnovers } from '@/server/db/tables/stock'
 import {
   goodsOpenTo,
   nameOfVariant,
@@ -18,6 +18,7 @@ import { repointForeignKeys } from '../merging'
 import { firstReceiptOf, holdingOf, restate, type Holding, type Restated } from './ledger'
 import { allowsNegativeStock, refuseShortage } from './move'
 import { historyOfSerial, resetSerial } from './serials'
+import { addTurnover, removeMovements, turnoverOf } from './turnover'
 
 function variantsMoved(goods: GoodsBook, where: Condition): Restated[] {
   return goods.db
@@ -74,7 +75,7 @@ export function takeBackMovements(book: Book, goods: GoodsBook, condition: Condi
   const where = and(sql`+${movements.bookId} = ${goods.id}`, condition)
   const variants = variantsMoved(goods, where).map((each) => ({ ...each, before: holdingOf(goods, each.variantId) }))
   const carried = serialsMoved(goods, where)
-  goods.db.delete(movements).where(where).run()
+  removeMovements(goods, where)
   for (const serial of carried) resetSerial(goods, serial)
   for (const moved of variants) checkLevels(book, goods, moved, restate(goods, moved))
 }
@@ -93,7 +94,8 @@ export function takeBack(book: Book, document: NamesGoods & { id: number }): voi
 /** Hands everything that names one warehouse to another, and removes it. No total changes. */
 export function mergeWarehouses(goods: GoodsBook, fromId: number, toId: number): void {
   const variants = variantsMoved(goods, inBook(goods, movements, eq(movements.warehouseId, fromId)))
-  goods.db.delete(levels).where(eq(levels.warehouseId, fromId)).run()
+  addTurnover(goods, toId, turnoverOf(goods, fromId))
+  for (const table of [levels, turnovers]) goods.db.delete(table).where(eq(table.warehouseId, fromId)).run()
   repointForeignKeys(goods, warehouses, fromId, toId)
   goods.db
     .delete(warehouses)

@@ -27,6 +27,9 @@ export function modeOf(filter: BillFilter): ListMode {
   return filter.is_total_flow || namedKinds(filter).length === 0 ? 'flows' : 'kind'
 }
 
+/** Flows are the bills that count. */
+export const listsFlows = (mode: ListMode) => mode === 'flows' || mode === 'account' || mode === 'fees'
+
 export function kindsOf(filter: BillFilter): FlowType[] {
   const named = namedKinds(filter)
   const isListed = (type: FlowType) =>

@@ -2,7 +2,7 @@
  * One bill may settle the items of several projects, or bring more than the items that it settles. Lists and totals
  * then take the share of it that concerns them, as its allocations tell.
  */
-import { and, eq, inArray, isNull, ne, or, sql, type SQL, type SQLWrapper } from 'drizzle-orm'
+import { and, eq, inArray, isNotNull, isNull, ne, or, sql, type SQL, type SQLWrapper } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import { ITEM_KIND } from '@/domain/bills'
 import { M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE } from '@/domain/codes'
@@ -46,7 +46,7 @@ export function settles(book: Book, items: Condition): SQL {
 }
 
 /** What bills took from these projects' items. An income or expenditure without a project counts where these say. */
-export function projectShares(book: Book, projectIds: number[] | SQLWrapper, items?: Condition) {
+export function projectShares(book: Book, projectIds: number[]) {
   return book.db
     .select({
       billId: sql<number>`coalesce(${earnings.id}, ${allocations.billId})`.as('share_bill_id'),
@@ -56,19 +56,36 @@ export function projectShares(book: Book, projectIds: number[] | SQLWrapper, ite
     .from(settledItems)
     .innerJoin(allocations, eq(allocations.itemId, settledItems.id))
     .leftJoin(earnings, and(eq(earnings.headId, allocations.billId), comesFromAdvance(earnings)))
-    .where(and(eq(settledItems.bookId, book.id), inArray(settledItems.projectId, projectIds), isNoClaim, items))
+    .where(and(eq(settledItems.bookId, book.id), inArray(settledItems.projectId, projectIds), isNoClaim))
     .as('project_shares')
 }
 
-/** The project's own bills, and those without a project that have a share in it. */
-export function countsInProject(book: Book, projectId: number): Condition {
+/** The bills without a project that have a share in this one. */
+function sharesInProject(book: Book, projectId: number): Condition {
   const shares = projectShares(book, [projectId])
-  const sharing = inArray(bills.id, book.db.select({ id: shares.billId }).from(shares))
-  return or(eq(bills.projectId, projectId), and(sharing, isNull(bills.projectId)))
+  return and(inArray(bills.id, book.db.select({ id: shares.billId }).from(shares)), isNull(bills.projectId))
+}
+
+/** Those, and the project's own bills. */
+export function countsInProject(book: Book, projectId: number): Condition {
+  return or(eq(bills.projectId, projectId), sharesInProject(book, projectId))
+}
+
+const settlingId = sql`iif(${comesFromAdvance(bills)}, ${bills.headId}, ${bills.id})`
+
+/** Joins incomes and expenditures to their shares, as `allocations` and `settledItems`: in one project, or in any. */
+export function joinsShares(book: Book, projectId: number | null): Condition {
+  return and(
+    eq(allocations.billId, settlingId),
+    eq(settledItems.id, allocations.itemId),
+    isNoClaim,
+    projectId
+      ? and(sharesInProject(book, projectId), eq(settledItems.projectId, projectId))
+      : and(isNull(bills.projectId), isNotNull(settledItems.projectId)),
+  )
 }
 
 /** The share in the project of an income or expenditure that has no project of its own. */
 export function shareInProject(book: Book, projectId: number, items?: Condition): SQL<number> {
-  const settlingId = sql`iif(${comesFromAdvance(bills)}, ${bills.headId}, ${bills.id})`
   return takenFrom(book, and(eq(settledItems.projectId, projectId), isNoClaim, items), settlingId)
 }

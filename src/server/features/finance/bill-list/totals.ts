@@ -10,11 +10,11 @@ import { sumOf } from '@/server/db/sums'
 import { billCounts, bills } from '@/server/db/tables/bills'
 import { todaysRate, worthOf } from '@/server/db/worth'
 import { cashTotals } from '@/server/engines/ledger'
+import { isNotZero } from './criteria'
 import type { Selection } from './filter'
-import { kindsOf, modeOf } from './modes'
+import { kindsOf, listsFlows, modeOf } from './modes'
 
-const counted = eq(bills.effect, 'counted')
-const countedItem = and(isNotNull(bills.itemKind), counted)
+const COUNTED = eq(bills.effect, 'counted')
 
 const CAPITAL: BillFilter['flow_type'][] = [M_FLOW_TYPE.Investment, M_FLOW_TYPE.Bonus]
 
@@ -25,14 +25,17 @@ const CAPITAL: BillFilter['flow_type'][] = [M_FLOW_TYPE.Investment, M_FLOW_TYPE.
 function totalledIn(filter: BillFilter): Condition {
   const { flow_type, category_ids, audit_status, status } = filter
   // The petty cash drawn stands beside what has and has not come back, and is their sum in any search.
-  if (flow_type === M_FLOW_TYPE.PettyCash && category_ids.includes(PETTY_CASH_CATEGORY.Issue)) return counted
+  if (flow_type === M_FLOW_TYPE.PettyCash && category_ids.includes(PETTY_CASH_CATEGORY.Issue)) return COUNTED
   if (modeOf(filter) !== 'kind' || (audit_status ?? status) !== null) return undefined
   // An application is in no balance, and asks for its money while it waits.
-  return flow_type === M_FLOW_TYPE.ApplyPettyCash ? ne(bills.effect, 'void') : counted
+  return flow_type === M_FLOW_TYPE.ApplyPettyCash ? ne(bills.effect, 'void') : COUNTED
 }
 
 export function totalsOf(book: Book, filter: BillFilter, { where, share, isOfOneAccount }: Selection): BillTotals {
   const totalled = totalledIn(filter)
+  // A list of flows holds nothing else, and is the longest: it is spared asking each row five times more.
+  const counted = listsFlows(modeOf(filter)) ? undefined : COUNTED
+  const countedItem = and(isNotNull(bills.itemKind), counted)
   const booked = isOfOneAccount ? sumOf : worthOf
   const rate = todaysRate(book, bills.currencyId)
   const moved = (only?: SQL) => (isOfOneAccount ? sumOf(bills.movement, only) : worthOf(bills.movement, only, rate))
@@ -40,7 +43,7 @@ export function totalsOf(book: Book, filter: BillFilter, { where, share, isOfOne
     .select({
       rows: count(),
       amount: booked(share ?? bills.amount, totalled),
-      fee: booked(bills.fee, totalled),
+      fee: booked(bills.fee, and(isNotZero(bills.fee), totalled)),
       inflow: moved(and(gt(bills.movement, 0), counted)),
       net: moved(counted),
       owed: booked(bills.amount, countedItem),

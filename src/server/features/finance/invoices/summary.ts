@@ -12,7 +12,7 @@ import type { Caller } from '@/server/engines/access'
 import { visibleInvoices } from './invoices'
 import { billInvoicing, invoices } from './tables'
 import { amountsOf, INVOICE_SUMS, totalsFor } from './totals'
-import { selectWaiting, waitingIn } from './waiting-bills'
+import { selectWaiting, sumWaiting, waitingIn } from './waiting-bills'
 
 interface Grouping {
   table: typeof counterparties | typeof projects
@@ -40,11 +40,21 @@ export const BY_PROJECT: Grouping = {
   criteria: (request) => matching(projects.id, request.project_id),
 }
 
-function groupsOf(caller: Caller, { table, key, criteria }: Grouping, request: SummaryRequest, type: InvoiceType) {
-  const { book } = caller
+/** What the request finds of one side: which amounts wait, of which bills, and which invoices. */
+function selectionOf(caller: Caller, { table, key, criteria }: Grouping, request: SummaryRequest, type: InvoiceType) {
   const search = and(criteria(request), containing(request.keyword, table.name))
-  const found = idsOf(book, table, search)
-  const among = (column: SQLiteColumn) => search && inArray(column, found)
+  const among = (column: SQLiteColumn) => search && inArray(column, idsOf(caller.book, table, search))
+  return {
+    waiting: and(waitingIn(caller, type), request.exclude_minus ? gt(billInvoicing.waiting, 0) : undefined),
+    bills: among(bills[key]),
+    invoices: visibleInvoices(caller, eq(invoices.type, type), among(invoices[key])),
+  }
+}
+
+function groupsOf(caller: Caller, grouping: Grouping, request: SummaryRequest, type: InvoiceType) {
+  const { book } = caller
+  const { table, key } = grouping
+  const found = selectionOf(caller, grouping, request, type)
   const columns = (id: SQLiteColumn, sums: Partial<Record<'waiting' | keyof typeof INVOICE_SUMS, SQL>>) => {
     const column = (name: keyof typeof sums) => sql<number>`${sums[name] ?? sql`0`}`.as(name)
     return {
@@ -58,18 +68,12 @@ function groupsOf(caller: Caller, { table, key, criteria }: Grouping, request: S
 
   const parts = unionAll(
     selectWaiting(book, columns(bills[key], { waiting: sumOf(billInvoicing.waiting) }))
-      .where(
-        and(
-          waitingIn(caller, type),
-          among(bills[key]),
-          request.exclude_minus ? gt(billInvoicing.waiting, 0) : undefined,
-        ),
-      )
+      .where(and(found.waiting, found.bills))
       .groupBy(bills[key]),
     book.db
       .select(columns(invoices[key], INVOICE_SUMS))
       .from(invoices)
-      .where(visibleInvoices(caller, eq(invoices.type, type), among(invoices[key])))
+      .where(found.invoices)
       .groupBy(invoices[key]),
   ).as('parts')
 
@@ -97,6 +101,13 @@ function groupsOf(caller: Caller, { table, key, criteria }: Grouping, request: S
     .all()
 }
 
+/** The totals of all groups, without the work of telling them apart. */
+function ungrouped(caller: Caller, grouping: Grouping, request: SummaryRequest, type: InvoiceType) {
+  const found = selectionOf(caller, grouping, request, type)
+  const invoiced = caller.db.select(INVOICE_SUMS).from(invoices).where(found.invoices).get()
+  return { waiting: sumWaiting(caller, found.waiting, found.bills), ...invoiced }
+}
+
 /** The groups are summed in SQL, and once: there are few enough of them for the page and the totals to share. */
 export function summarise(caller: Caller, grouping: Grouping, request: SummaryRequest) {
   const { limit, offset } = pageOf(request)
@@ -108,7 +119,9 @@ export function summarise(caller: Caller, grouping: Grouping, request: SummaryRe
       ...amountsOf(group),
     })),
     totals: totalsFor(caller, request, (type) => {
-      const groups = type === request.invoice_type ? asked : groupsOf(caller, grouping, request, type)
+      const isAsked = type === request.invoice_type
+      if (!isAsked && !request.unopened_only) return ungrouped(caller, grouping, request, type)
+      const groups = isAsked ? asked : groupsOf(caller, grouping, request, type)
       const sum = (figure: 'waiting' | 'opened' | 'pre' | 'balance') =>
         groups.reduce((total, group) => total + group[figure], 0)
       return { waiting: sum('waiting'), opened: sum('opened'), pre: sum('pre'), balance: sum('balance') }

@@ -9,6 +9,7 @@ import { fromCents, type Cents } from '@/domain/money'
 import type { WaitingBill, WaitingRequest } from '@/protocol/finance/invoices'
 import { inBook, type Book, type Condition } from '@/server/db/book'
 import { containing, inRange, matching, namedLike, pageOf } from '@/server/db/search'
+import { sumOf } from '@/server/db/sums'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { counterparties, projects } from '@/server/db/tables/master-data'
 import { can, dataScope, type Caller } from '@/server/engines/access'
@@ -35,6 +36,14 @@ export function waitingIn(caller: Caller, type: InvoiceType, isUnneeded = false)
     sql`${billInvoicing.waiting} <> 0`,
     invoicingScope(caller),
   )
+}
+
+/** For a sum, SQLite would keep a join that nothing needs. `criteria` are about the bills, `own` about what waits. */
+export function sumWaiting(caller: Caller, own: Condition, criteria: Condition): Cents {
+  const fields = { waiting: sumOf(billInvoicing.waiting) }
+  const asksAboutBills = criteria ?? invoicingScope(caller)
+  const sums = asksAboutBills ? selectWaiting(caller.book, fields) : caller.db.select(fields).from(billInvoicing)
+  return sums.where(and(own, criteria)).get()?.waiting ?? 0
 }
 
 export function isListed(caller: Caller, type: InvoiceType, billId: number): boolean {

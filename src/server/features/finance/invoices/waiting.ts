@@ -23,7 +23,7 @@ interface Claim {
 
 // These run on every change of every bill, so they are prepared once.
 const claimQueries = perDatabase((db) => {
-  const id = sql.placeholder('id')
+  const id = bound('id')
   const { negativeId, positiveId, amount } = invoiceHedges
   const party = { counterpartyId: bills.counterpartyId, sourceBillId: sql<null>`null` }
   const invoiced = db

@@ -1,15 +1,15 @@
 /** The one query behind the reports: a measure of the bills that the caller may see, by any of their columns. */
-import { and, eq, inArray, isNull, ne, type SQLWrapper } from 'drizzle-orm'
+import { and, eq, inArray, ne, type SQLWrapper } from 'drizzle-orm'
 import type { FlowType } from '@/domain/codes'
 import { pickKeys } from '@/domain/records'
 import { inBook, type Condition } from '@/server/db/book'
-import { idsOf, inRange, matching } from '@/server/db/search'
+import { inRange, matching } from '@/server/db/search'
 import { bills, type Bill } from '@/server/db/tables/bills'
-import { projects } from '@/server/db/tables/master-data'
+import { allocations } from '@/server/db/tables/open-items'
 import { unroundedWorthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
-import { projectShares } from '@/server/features/finance/bill-list'
+import { joinsShares, settledItems } from '@/server/features/finance/bill-list'
 import type { Criteria } from './criteria'
 import { roundedTotal, type Part } from './tally'
 
@@ -66,14 +66,14 @@ export function sumsBy(caller: Caller, measure: Measure, criteria: Criteria, by:
 
 /** What bills without a project bring to projects, and what they therefore bring less to "no project". */
 function sharesBy(caller: Caller, measure: Measure, { projectId, ...criteria }: Criteria, by: readonly Column[]) {
-  const { book } = caller
-  const shares = projectShares(book, projectId ? [projectId] : idsOf(book, projects, undefined), measure.shared?.items)
+  const shared = and(joinsShares(caller.book, projectId ?? null), measure.shared?.items)
   const brought = caller.db
-    .select({ ...pickKeys(bills, by), projectId: shares.projectId, cents: unroundedWorthOf(shares.cents) })
-    .from(shares)
-    .crossJoin(bills)
-    .where(and(eq(bills.id, shares.billId), isNull(bills.projectId), measuredBills(caller, measure, criteria)))
-    .groupBy(shares.projectId, ...by.map((column) => bills[column]))
+    .select({ ...pickKeys(bills, by), projectId: settledItems.projectId, cents: unroundedWorthOf(allocations.amount) })
+    .from(bills)
+    .crossJoin(allocations)
+    .crossJoin(settledItems)
+    .where(and(measuredBills(caller, measure, criteria), shared))
+    .groupBy(settledItems.projectId, ...by.map((column) => bills[column]))
     .all()
   return projectId ? brought : brought.flatMap((share) => [share, { ...share, projectId: null, cents: -share.cents }])
 }

@@ -1,5 +1,5 @@
 /** The stock flow: movements, the latest booking first, of the whole goods book or of one document. */
-import { and, count, desc, eq, inArray, or, sql } from 'drizzle-orm'
+import { and, desc, eq, inArray, or, sql } from 'drizzle-orm'
 import { decimal } from '@/domain/money'
 import { ALL_ORDER_TYPES, STOCK_FLAG } from '@/domain/orders'
 import { quantityText, toPrice, type Price } from '@/domain/quantity'
@@ -26,8 +26,9 @@ import {
 } from '@/server/engines/catalogue'
 import { directionOf, orderRecords } from '@/server/engines/orders'
 import { accessToRecord } from '@/server/engines/record-access'
+import { TURNOVER, turnoverOf } from '@/server/engines/stock'
 import { factsOf, ordersInReach, readOrder } from '@/server/features/stock/orders'
-import { describeSpec, ofProduct, specMatching, TURNOVER } from './specs'
+import { describeSpec, ofProduct, specMatching } from './specs'
 
 const movementRecords = goodsRecords(movements, '库存流水')
 
@@ -113,16 +114,13 @@ function describeMovements(caller: Caller, goods: GoodsBook, found: readonly Mov
   })
 }
 
-function totalsOf({ db }: Book, where: Condition): FlowTotals {
-  const sums = db
-    .select({ rows: count(), ...TURNOVER })
-    .from(movements)
-    .where(where)
-    .get()
+/** The running totals answer unless the search is `narrowed` by more than a warehouse. */
+function totalsOf(goods: GoodsBook, { warehouse_id }: FlowSearch, where: Condition, narrowed: Condition): FlowTotals {
+  const sums = narrowed ? goods.db.select(TURNOVER).from(movements).where(where).get() : turnoverOf(goods, warehouse_id)
   return {
-    RecordCount: sums?.rows ?? 0,
+    RecordCount: sums?.count ?? 0,
     total_inbound_count: quantityText(sums?.received),
-    total_outbound_count: quantityText(sums?.received.minus(sums.net)),
+    total_outbound_count: quantityText(sums?.issued),
   }
 }
 
@@ -130,14 +128,16 @@ export function stockFlow(caller: Caller, search: FlowSearch) {
   const { book, db } = caller
   const { relation_id: documentId } = search
   const goods = documentId ? goodsOfDocument(caller, documentId) : goodsBookOf(book)
-  const where = and(
-    documentId
-      ? and(eq(movements.documentId, documentId), eq(movements.documentBookId, book.id))
-      : inBook(goods, movements),
+  const narrowed = and(
+    documentId ? and(eq(movements.documentId, documentId), eq(movements.documentBookId, book.id)) : undefined,
     matching(movements.relationType, search.relation_type),
-    matching(movements.warehouseId, search.warehouse_id),
     inRange(movements.date, search.start_time, search.end_time),
     foundBy(caller, goods, search.keyword),
+  )
+  const where = and(
+    documentId ? undefined : inBook(goods, movements),
+    matching(movements.warehouseId, search.warehouse_id),
+    narrowed,
   )
   const { limit, offset } = pageOf(search)
   const found = db
@@ -149,5 +149,5 @@ export function stockFlow(caller: Caller, search: FlowSearch) {
     .offset(offset)
     .all()
     .map(({ id }) => movementRecords.get(goods, id))
-  return { ...(offset === 0 && totalsOf(book, where)), ProductList: describeMovements(caller, goods, found) }
+  return { ...(offset === 0 && totalsOf(goods, search, where, narrowed)), ProductList: describeMovements(caller, goods, found) }
 }

@@ -14,7 +14,8 @@ import { products, variants, type Variant } from '@/server/db/tables/catalogue'
 import { levels, movements, stocks } from '@/server/db/tables/stock'
 import type { Caller } from '@/server/engines/access'
 import { goodsBookOf, offerOf, priceFilter, productOrder, variantRecords } from '@/server/engines/catalogue'
-import { describeSpec, ofProduct, TURNOVER } from './specs'
+import { TURNOVER } from '@/server/engines/stock'
+import { describeSpec, ofProduct } from './specs'
 
 /** Neither in the recycle bin nor dropped from its product. */
 export const isCurrent = and(isNull(products.deletedAt), eq(variants.isRetired, false))
@@ -71,8 +72,8 @@ export function holdingsIn(caller: Caller, warehouseId: number | null = null) {
         id: variant.productId,
         purchase_price: price(offerOf(goods, variant.id)?.purchasePrice),
         inbound_count: quantityText(sums?.received),
-        outbound_count: quantityText(sums?.received.minus(sums.net)),
-        stock_count: quantityText(sums?.net),
+        outbound_count: quantityText(sums?.issued),
+        stock_count: quantityText(sums?.received.minus(sums.issued)),
       }
     },
   }

@@ -1,10 +1,8 @@
-/** What the three lists share: finding specs by a keyword, naming them, and adding up what they took in and gave out. */
+/** What the three lists share: finding specs by a keyword, and naming them. */
 import { and, eq, exists, or, sql } from 'drizzle-orm'
 import type { Condition } from '@/server/db/book'
-import { steps, sumOfQuantity } from '@/server/db/quantities'
 import { containing } from '@/server/db/search'
 import { offers, products, variants, type Variant } from '@/server/db/tables/catalogue'
-import { movements } from '@/server/db/tables/stock'
 import { addressOf } from '@/server/engines/attachments'
 import { productRecords, unitRecords, type GoodsBook } from '@/server/engines/catalogue'
 
@@ -32,10 +30,4 @@ export function describeSpec(origin: string, goods: GoodsBook, { productId, spec
     spec_names: specNames,
     unit: unitRecords.getOptional(goods, unitId)?.name ?? '',
   }
-}
-
-/** Sums over movements. What went out is what came in less `net`. */
-export const TURNOVER = {
-  received: sumOfQuantity(sql`max(${steps(movements.quantity)}, 0)`),
-  net: sumOfQuantity(movements.quantity),
 }

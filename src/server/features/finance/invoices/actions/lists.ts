@@ -5,15 +5,14 @@ import type { Right } from '@/domain/permissions'
 import { invoiceActions } from '@/protocol/finance/invoices'
 import { categoryRecords, counterpartyRecords } from '@/server/db/master-records'
 import { matching, pageOf } from '@/server/db/search'
-import { sumOf } from '@/server/db/sums'
 import { categories, counterparties } from '@/server/db/tables/master-data'
 import { action } from '@/server/http/action'
 import { invoiceRows, visibleInvoices } from '../invoices'
 import { invoiceCriteria, invoicedWithin } from '../search'
 import { BY_COUNTERPARTY, BY_PROJECT, summarise } from '../summary'
-import { billInvoicing, invoices } from '../tables'
+import { invoices } from '../tables'
 import { INVOICE_SUMS, totalsFor } from '../totals'
-import { billCriteria, selectWaiting, waitingIn, waitingPage } from '../waiting-bills'
+import { billCriteria, sumWaiting, waitingIn, waitingPage } from '../waiting-bills'
 
 const toShow = ({ invoice_type }: { invoice_type: InvoiceType }): Right => [INVOICE_SIDES[invoice_type].module, 'show']
 
@@ -56,19 +55,15 @@ export const getInvoiceProjectList = action(invoiceActions.GetInvoiceProjectList
 export const getInvoiceUnOpenedList = action(invoiceActions.GetInvoiceUnOpenedList, {
   right: toShow,
   run(caller, request) {
-    const { book } = caller
-    const selected = (type: InvoiceType) =>
-      and(waitingIn(caller, type, request.invoice_unneeded), billCriteria(book, request))
-    const sumWaiting = (type: InvoiceType) =>
-      selectWaiting(book, { waiting: sumOf(billInvoicing.waiting) })
-        .where(selected(type))
-        .get()
-    const unopened_list = waitingPage(caller, request, selected(request.invoice_type))
-    if (request.invoice_unneeded)
-      return { unopened_list, total_invoice_unopened_amount: fromCents(sumWaiting(request.invoice_type)?.waiting) }
+    const { invoice_type, invoice_unneeded } = request
+    const criteria = billCriteria(caller.book, request)
+    const ofType = (type: InvoiceType) => waitingIn(caller, type, invoice_unneeded)
+    const waitingOf = (type: InvoiceType) => sumWaiting(caller, ofType(type), criteria)
+    const unopened_list = waitingPage(caller, request, and(ofType(invoice_type), criteria))
+    if (invoice_unneeded) return { unopened_list, total_invoice_unopened_amount: fromCents(waitingOf(invoice_type)) }
 
     const totals = totalsFor(caller, request, (type) => ({
-      ...sumWaiting(type),
+      waiting: waitingOf(type),
       ...invoicedWithin(caller, type, request),
     }))
     return { ...totals, unopened_list }

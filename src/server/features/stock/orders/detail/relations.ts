@@ -1,5 +1,5 @@
 /** What an order is tied to: its source, its returns, the orders of the other side, and the serial numbers it moved. */
-import { eq, or, sql } from 'drizzle-orm'
+import { eq, or } from 'drizzle-orm'
 import { bitText } from '@/domain/bit'
 import { fromCents, sumCents } from '@/domain/money'
 import type { OrderType } from '@/domain/orders'
@@ -7,6 +7,7 @@ import { quantityText, sumQuantities } from '@/domain/quantity'
 import type { OrderRelations, OrderSerial } from '@/protocol/stock/orders'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
+import { bound } from '@/server/db/statements'
 import { products, variants } from '@/server/db/tables/catalogue'
 import { orderLinks, type Order } from '@/server/db/tables/orders'
 import { movements, serialFlows, serials } from '@/server/db/tables/stock'
@@ -19,7 +20,7 @@ const queries = perDatabase((db) => ({
   links: db
     .select()
     .from(orderLinks)
-    .where(or(eq(orderLinks.salesId, sql.placeholder('id')), eq(orderLinks.purchaseId, sql.placeholder('id'))))
+    .where(or(eq(orderLinks.salesId, bound('id')), eq(orderLinks.purchaseId, bound('id'))))
     .prepare(),
   serials: db
     .select({ serial: serials, movedAt: movements.createdAt, name: products.name, specIds: variants.specIds })
@@ -28,7 +29,7 @@ const queries = perDatabase((db) => ({
     .innerJoin(serials, eq(serials.id, serialFlows.serialId))
     .innerJoin(products, eq(products.id, serials.productId))
     .innerJoin(variants, eq(variants.id, serials.variantId))
-    .where(eq(movements.documentId, sql.placeholder('id')))
+    .where(eq(movements.documentId, bound('id')))
     .orderBy(movements.id, serials.id)
     .prepare(),
 }))
