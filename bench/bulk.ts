@@ -9,8 +9,8 @@ import { codeInOutbox } from '@/server/testing/sms'
 import { openBook, type Book } from './books.ts'
 import { figure, printTable } from './report.ts'
 
-const BILLS = 10_000
-const LIMIT_SECONDS = 10
+/** Not every bill counts, or is of a kind that can be copied. */
+const [BILLS, COPIED] = [18_000, 10_000]
 const BILL_MODULES = ['收入', '支出', '应收款', '应付款']
 
 /** Unlike the time on the clock, it says something on a busy machine too. Only Linux tells it. */
@@ -30,7 +30,10 @@ async function copyBills({ owner: { ok, user } }: Book) {
   const copy_modules = COPY_MODULES.filter(({ module_name }) => BILL_MODULES.includes(module_name))
     .map(({ id }) => id)
     .join()
-  return ok(UserServiceUrl, { action: 'CopyBookData', op_book_id: user.book_id, target_books: book_id, copy_modules })
+  const request = { op_book_id: user.book_id, target_books: book_id, copy_modules }
+  const { ReturnMessage } = await ok(UserServiceUrl, { action: 'CopyBookData', ...request })
+  const copied = [...ReturnMessage.matchAll(/\d+/g)].reduce((sum, [count]) => sum + Number(count), 0)
+  if (copied < COPIED) throw new Error(`Only ${copied} bills were copied.`)
 }
 
 async function clear({ owner: { ok, user }, server }: Book) {
@@ -50,27 +53,27 @@ async function clear({ owner: { ok, user }, server }: Book) {
   })
 }
 
-const JOBS = {
-  'Copy the bills': copyBills,
-  [`Save ${MAX_INSTALMENTS} instalments`]: saveInstalments,
-  'Clear everything': clear,
-}
+const JOBS = [
+  { name: 'Copy 10,000 bills', run: copyBills, limit: 3 },
+  { name: `Save ${MAX_INSTALMENTS} instalments`, run: saveInstalments, limit: 10 },
+  { name: 'Clear everything', run: clear, limit: 10 },
+]
 
 export async function measureBulk(): Promise<void> {
   const book = await openBook(BILLS)
   const rows: string[][] = []
   try {
-    for (const [name, job] of Object.entries(JOBS)) {
+    for (const { name, run, limit } of JOBS) {
       const [start, cpuBefore] = [performance.now(), cpuSecondsOf(book)]
-      await job(book)
-      rows.push([
-        name,
-        figure((performance.now() - start) / 1000, LIMIT_SECONDS),
-        figure(cpuSecondsOf(book) - cpuBefore),
-      ])
+      await run(book)
+      rows.push([name, figure((performance.now() - start) / 1000, limit), figure(cpuSecondsOf(book) - cpuBefore)])
     }
   } finally {
     await book.close()
   }
-  printTable(`Bulk work on a book of 10,000 bills: ${LIMIT_SECONDS} s`, ['Request', 'Seconds', 'CPU seconds'], rows)
+  printTable(
+    'Bulk work on a book of 18,000 bills: 3 s for the copy, else 10 s',
+    ['Request', 'Seconds', 'CPU seconds'],
+    rows,
+  )
 }

@@ -6,6 +6,8 @@ import type { Api } from '../e2e/support/api.ts'
 
 type Type = 'sale' | 'purchase'
 
+const LINE = { spec_ids: '', unit: '盒', sale_price: 9 }
+
 export async function tradeDesk({ ok }: Api) {
   const firstOf = async (category_type: 'paytype' | 'incometype' | 'expendituretype') =>
     (await ok(CategoryServiceUrl, { action: 'GetCategoryList', category_type })).CategoryList[0]?.category_id
@@ -17,7 +19,7 @@ export async function tradeDesk({ ok }: Api) {
 
   const desk = {
     async save(type: Type, productIds: readonly number[], quantity: number) {
-      const line = { spec_ids: '', unit: '盒', quantity, sale_price: 9, purchase_price: 5 + (quantity % 3) }
+      const line = { ...LINE, quantity, purchase_price: 5 + (quantity % 3) }
       const product_data = JSON.stringify(productIds.map((product_id) => ({ ...line, product_id })))
       const fields = {
         op_type: ORDER_KIND.Order,
@@ -41,23 +43,43 @@ export async function tradeDesk({ ok }: Api) {
     },
 
     /** Reads the lines, and gives the request that moves them all. */
-    async mover(type: Type, id: number, warehouse_id: number) {
+    async mover(type: Type, id: number, warehouse_id: number, serial_sn?: string[]) {
       const { product_list } =
         type === 'sale'
           ? (await ok(Stock, { action: 'GetSalesInfo', salesId: id })).salesInfo
           : (await ok(Stock, { action: 'GetPurchaseInfo', purchaseId: id })).purchaseInfo
-      const lines = product_list.map((line) => ({ id: line.id, this_quantity: line.balance, warehouse_id }))
+      const lines = product_list.map((line) => ({ id: line.id, this_quantity: line.balance, warehouse_id, serial_sn }))
       const fields = { data_id: id, op_type: ORDER_TYPES[type].delivery, product_data: JSON.stringify(lines) }
       return () => ok(Stock, { action: 'StockInOut', ...fields })
     },
 
-    async complete(type: Type, productIds: readonly number[], quantity: number, warehouseId: number) {
+    async complete(
+      type: Type,
+      productIds: readonly number[],
+      quantity: number,
+      warehouseId: number,
+      serials?: string[],
+    ) {
       const id = await desk.save(type, productIds, quantity)
       await desk.settle(type, id)
       await (
-        await desk.mover(type, id, warehouseId)
+        await desk.mover(type, id, warehouseId, serials)
       )()
       return id
+    },
+
+    /** One of each line comes back and is refunded. */
+    async returnSome(salesId: number) {
+      const { payee_id, product_list } = (await ok(Stock, { action: 'GetSalesInfo', salesId })).salesInfo
+      const lines = product_list.map(({ id, product_id }) => ({
+        ...LINE,
+        product_id,
+        quantity: 1,
+        refund_product_id: id,
+      }))
+      const fields = { op_type: ORDER_KIND.Return, source_order_id: salesId, product_data: JSON.stringify(lines) }
+      const { id } = await ok(Stock, { action: 'SaveSales', payee_id, date: today(), ...fields })
+      await desk.settle('sale', id)
     },
   }
   return desk

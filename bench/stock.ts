@@ -1,9 +1,18 @@
 /** The stock side's requests, on a small book and a large one. */
-import { periodRange } from '@/domain/dates'
+import { periodRange, today } from '@/domain/dates'
 import { ORDER_KIND, STOCK_FLAG } from '@/domain/orders'
-import { FinanceServiceUrl as Finance, StockServiceUrl as Stock } from '@/domain/services'
+import { REPORT_TAB, REQUEST_LIST, type RequestListCode } from '@/domain/paperwork'
+import {
+  AssetServiceUrl,
+  CustomOrderServiceUrl,
+  FinanceServiceUrl as Finance,
+  ReportServiceUrl,
+  StockServiceUrl as Stock,
+  WorkflowServiceUrl,
+} from '@/domain/services'
 import { STOCK_WARNING } from '@/domain/stock'
 import { MAX_LINES } from '@/protocol/stock/lines'
+import { watchMemory } from './memory.ts'
 import { figure, median, printTable } from './report.ts'
 import { openStockBooks, type StockBook } from './stock-books.ts'
 import { compare, timed, type Target } from './timing.ts'
@@ -22,6 +31,8 @@ const ask =
     request(book)
 const flow = (fields: object) => ask(({ ok }) => ok(Stock, { action: 'GetStockInventory', ...PAGE, ...fields }))
 const balance = (fields: object) => ask(({ ok }) => ok(Stock, { action: 'GetStockBalance', ...PAGE, ...fields }))
+const requests = (status_1: RequestListCode) =>
+  ask(({ ok }) => ok(WorkflowServiceUrl, { action: 'GetWorkflowInstanceList', ...PAGE, status_1 }))
 
 async function latestSale({ ok }: StockBook): Promise<number> {
   return Number((await ok(Stock, { action: 'GetSalesList', op_type: ORDER_KIND.Order, ...PAGE })).SalesList[0]?.id)
@@ -32,7 +43,17 @@ const tenLines = ({ productIds }: StockBook) => productIds.slice(0, 10)
 const STEADY: Record<string, Step> = {
   Picker: ask(({ ok }) => ok(Stock, { action: 'SelectProductSpec', ...PAGE })),
   Barcode: ask(({ ok }) => ok(Stock, { action: 'SelectProductSpec', ...PAGE, bar_code: '6901234567892' })),
-  'Flow, a later page': flow({ pageIndex: 2 }),
+  Goods: ask(({ ok }) => ok(Stock, { action: 'GetProductList', ...PAGE })),
+  Sales: ask(latestSale),
+  Purchases: ask(({ ok }) => ok(Stock, { action: 'GetPurchaseList', op_type: ORDER_KIND.Order, ...PAGE })),
+  Balance: balance({}),
+  Flow: flow({}),
+  'Serial flow': ask(({ ok }) => ok(Stock, { action: 'GetProductSNFlow', ...PAGE })),
+  'Stock-takes': ask(({ ok }) => ok(Stock, { action: 'GetCheckList', ...PAGE })),
+  Transfers: ask(({ ok }) => ok(Stock, { action: 'GetAllocationList', ...PAGE })),
+  'Work reports': ask(({ ok }) =>
+    ok(ReportServiceUrl, { action: 'GetReportList', ...PAGE, tab_id: REPORT_TAB.Received }),
+  ),
   async 'Detail of a sale'(book) {
     const salesId = await latestSale(book)
     return () => book.ok(Stock, { action: 'GetSalesInfo', salesId })
@@ -44,8 +65,6 @@ const STEADY: Record<string, Step> = {
 }
 
 const SUMMING: Record<string, Step> = {
-  Goods: ask(({ ok }) => ok(Stock, { action: 'GetProductList', ...PAGE })),
-  Sales: ask(latestSale),
   'Sales that wait to go out': ask(({ ok }) =>
     ok(Stock, {
       action: 'GetSalesList',
@@ -55,19 +74,25 @@ const SUMMING: Record<string, Step> = {
       is_stock_out: STOCK_FLAG.Waiting,
     }),
   ),
-  Balance: balance({}),
   'Balance of a warehouse': ask(({ ok, warehouseId: warehouse_id }) =>
     ok(Stock, { action: 'GetStockBalance', ...PAGE, warehouse_id }),
   ),
   'Balance of a class': ask(({ ok, classId: category_id }) =>
     ok(Stock, { action: 'GetStockBalance', ...PAGE, category_id }),
   ),
-  Flow: flow({}),
   'Flow of a warehouse': ask(({ ok, warehouseId: warehouse_id }) =>
     ok(Stock, { action: 'GetStockInventory', ...PAGE, warehouse_id }),
   ),
   'Flow of this year': flow({ start_time, end_time }),
   Warnings: ask(({ ok }) => ok(Stock, { action: 'GetStockForewarn', ...PAGE, forewarn_type: STOCK_WARNING.Low })),
+  'Serial numbers': ask(({ ok }) => ok(Stock, { action: 'GetProductSNList', ...PAGE })),
+  'Custom orders': ask(({ ok }) => ok(CustomOrderServiceUrl, { action: 'GetOrderList', ...PAGE, order_type: '1' })),
+  Assets: ask(({ ok }) => ok(AssetServiceUrl, { action: 'GetAssetList', ...PAGE })),
+  'Depreciation of a month': ask(({ ok }) =>
+    ok(AssetServiceUrl, { action: 'GetDepreciationCalculateList', ...PAGE, month: today().slice(0, 7) }),
+  ),
+  'Requests to decide': requests(REQUEST_LIST.Waiting),
+  'Requests decided': requests(REQUEST_LIST.Decided),
 }
 
 const SEARCHING: Record<string, Step> = {
@@ -117,9 +142,14 @@ function reportsFor(period: { start_time?: string; end_time?: string }): Record<
 
 const month = periodRange('lastMonth')
 
-const GROUPS: (Target & { steps: Record<string, Step> })[] = [
-  { title: 'Stock, pages and details: 15 ms, and twice the small book', steps: STEADY, limit: 15, growthLimit: 2 },
-  { title: 'Stock, first pages with the totals of their whole list: 50 ms', steps: SUMMING, limit: 50 },
+export const GROUPS: (Target & { steps: Record<string, Step> })[] = [
+  {
+    title: 'Stock and office, first pages and details: 15 ms, and twice the small book',
+    steps: STEADY,
+    limit: 15,
+    growthLimit: 2,
+  },
+  { title: 'Stock and office, further lists with their totals: 50 ms', steps: SUMMING, limit: 50 },
   { title: 'Stock, searches: no target', steps: SEARCHING },
   {
     title: 'Stock reports of a month: 50 ms',
@@ -145,11 +175,14 @@ async function timeTakingBack({ ok, desk, productIds, warehouseId }: StockBook):
 
 export async function measureStock(): Promise<void> {
   const books = await openStockBooks()
+  const memory = watchMemory(books[1].server)
   try {
     for (const { steps, ...target } of GROUPS) {
       const rows: string[][] = []
-      for (const [name, step] of Object.entries(steps))
+      for (const [name, step] of Object.entries(steps)) {
         rows.push(await compare(name, books, async (book) => timed(await step(book)), target))
+        memory.look()
+      }
       printTable(target.title, ['Median ms', '1,000 movements', '100,000 movements', 'Ratio'], rows)
     }
     printTable(
@@ -157,6 +190,7 @@ export async function measureStock(): Promise<void> {
       ['Median ms', '100,000 movements'],
       [['A purchase with 5,000 later movements', figure(await timeTakingBack(books[1]), TAKING_BACK_LIMIT)]],
     )
+    memory.print('100,000 movements')
   } finally {
     for (const book of books) await book.close()
   }

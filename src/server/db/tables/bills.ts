@@ -147,7 +147,17 @@ export const bills = sqliteTable(
       index('bills_amount').on(bill.bookId, bill.amount),
       index('bills_linked').on(bill.bookId, bill.flowType, bill.relationType).where(isNotNull(bill.relationType)),
       index('bills_due')
-        .on(bill.bookId, bill.flowType, bill.dueDate, bill.balance, bill.deletedAt, bill.part, bill.effect, ...owned, bill.headId)
+        .on(
+          bill.bookId,
+          bill.flowType,
+          bill.dueDate,
+          bill.balance,
+          bill.deletedAt,
+          bill.part,
+          bill.effect,
+          ...owned,
+          bill.headId,
+        )
         .where(sql`${bill.balance} <> 0`),
       index('bills_fees')
         .on(bill.bookId, bill.date)

@@ -156,9 +156,18 @@ export function renameAuditedSubject(book: Book, documentIds: SQLWrapper, subjec
   book.db.update(auditCases).set({ subjectName }).where(where).run()
 }
 
-function namesUser(table: typeof auditTasks | typeof auditDecisions, { book, user }: Membership, documentId: SQLiteColumn) {
+function namesUser(
+  table: typeof auditTasks | typeof auditDecisions,
+  { book, user }: Membership,
+  documentId: SQLiteColumn,
+) {
   const where = and(eq(table.caseId, documentId), eq(table.userId, user.id))
-  return exists(book.db.select({ found: sql`1` }).from(table).where(where))
+  return exists(
+    book.db
+      .select({ found: sql`1` })
+      .from(table)
+      .where(where),
+  )
 }
 
 /** Holds for the documents that the user has audited or has yet to, which he may see whatever his rights. */

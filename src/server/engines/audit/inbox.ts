@@ -130,7 +130,11 @@ function casePage(book: Book, filters: InboxFilters, ...conditions: Condition[])
 }
 
 export function todoCount({ book, user }: Membership): number {
-  return countInInbox(book, auditTasks, inBook(book, auditTasks, eq(auditTasks.userId, user.id), eq(auditTasks.isOpen, true)))
+  return countInInbox(
+    book,
+    auditTasks,
+    inBook(book, auditTasks, eq(auditTasks.userId, user.id), eq(auditTasks.isOpen, true)),
+  )
 }
 
 export function todoPage(caller: Membership, filters: InboxFilters): Page<InboxRow> {
@@ -177,7 +181,8 @@ export function donePage({ book, user }: Membership, filters: InboxFilters, verd
   const found = searchedCases(book, filters)
   const decided = inBook(book, auditDecisions, eq(auditDecisions.userId, user.id), withVerdict)
   const where = and(decided, ofInboxKinds(), found)
-  const counted = () => book.db.select({ rows: count() }).from(auditDecisions).innerJoin(auditCases, ofCase).where(where)
+  const counted = () =>
+    book.db.select({ rows: count() }).from(auditDecisions).innerJoin(auditCases, ofCase).where(where)
   const { limit, offset } = pageOf(filters)
   const rows = book.db
     .select({ auditCase: NAMED_CASE, decision: auditDecisions })

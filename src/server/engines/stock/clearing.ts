@@ -22,7 +22,8 @@ export const stockDocumentKinds = defineHook<{ tables: SQLiteTable[]; clear(call
 const isOfDocument = ne(movements.relationType, STOCK_RELATION.Initial)
 
 function emptyStock(goods: GoodsBook): void {
-  for (const table of [movements, serials, levels, stocks, turnovers]) goods.db.delete(table).where(inBook(goods, table)).run()
+  for (const table of [movements, serials, levels, stocks, turnovers])
+    goods.db.delete(table).where(inBook(goods, table)).run()
 }
 
 function clearDocuments(caller: Caller, _titles: string[], ticked: readonly string[]): void {

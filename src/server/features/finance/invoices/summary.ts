@@ -70,11 +70,7 @@ function groupsOf(caller: Caller, grouping: Grouping, request: SummaryRequest, t
     selectWaiting(book, columns(bills[key], { waiting: sumOf(billInvoicing.waiting) }))
       .where(and(found.waiting, found.bills))
       .groupBy(bills[key]),
-    book.db
-      .select(columns(invoices[key], INVOICE_SUMS))
-      .from(invoices)
-      .where(found.invoices)
-      .groupBy(invoices[key]),
+    book.db.select(columns(invoices[key], INVOICE_SUMS)).from(invoices).where(found.invoices).groupBy(invoices[key]),
   ).as('parts')
 
   const waiting = sumOf(parts.waiting)

@@ -149,5 +149,8 @@ export function stockFlow(caller: Caller, search: FlowSearch) {
     .offset(offset)
     .all()
     .map(({ id }) => movementRecords.get(goods, id))
-  return { ...(offset === 0 && totalsOf(goods, search, where, narrowed)), ProductList: describeMovements(caller, goods, found) }
+  return {
+    ...(offset === 0 && totalsOf(goods, search, where, narrowed)),
+    ProductList: describeMovements(caller, goods, found),
+  }
 }
