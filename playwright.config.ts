@@ -9,8 +9,6 @@ export default defineConfig({
   globalSetup: './e2e/support/global-setup.ts',
   fullyParallel: true,
   forbidOnly: true,
-  // A journey that passes only at the second try is listed as flaky, and is to be mended.
-  retries: 1,
   reporter: 'list',
   timeout: 120_000,
   expect: { timeout: 20_000 },

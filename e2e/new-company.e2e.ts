@@ -96,8 +96,6 @@ test('a new company trades for a day, and its tabs, lists and reports agree', as
 
   await test.step('register, and enter counterparties, units and a warehouse', async () => {
     await page.goto(app.url)
-    // Over hundreds of pages, the moment in which a new page takes no tap would be most of the walk.
-    await page.addStyleTag({ content: '.page-frame::after { display: none }' })
     await app.tap('免费注册》')
     await fillAll(app, { '请输入企业名称(可以为别名)': '云杉工作室', 请输入您登录的手机号: OWNER.phone })
     await fillAll(app, { 请输入验证码: await askForCode(OWNER.phone), '请输入密码(不能小于6位)': OWNER.password })

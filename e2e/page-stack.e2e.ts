@@ -12,7 +12,7 @@ test('a page keeps its state under a picker, and the browser’s back button agr
   await app.tap('请选择支付账户')
   await app.isOn('commonSelectPayType')
 
-  await page.goBack()
+  await app.goBack()
   await app.isOn('bill')
   await expect(app.top.getByPlaceholder('请输入搜索关键词')).toHaveValue('100% & #1')
 
@@ -23,6 +23,9 @@ test('a page keeps its state under a picker, and the browser’s back button agr
   await expect(page).toHaveURL(/tabbar\/bill\/bill$/)
 })
 
+test.describe('with its animations', () => {
+test.use({ animated: true })
+
 test('a double tap on the back button closes one page', async ({ app }) => {
   await app.signIn()
   await app.tap('编辑')
@@ -30,6 +33,7 @@ test('a double tap on the back button closes one page', async ({ app }) => {
   await app.isOn('homeFunctionSelect')
   await app.top.getByLabel('返回').dblclick()
   await app.isOn('homeFunctionManage')
+})
 })
 
 test('a typed address leaves no dialog behind, and no tab without its bar', async ({ app, page }) => {
@@ -52,6 +56,6 @@ test('a reload resumes the sign-in and opens the same page above the home tab', 
   await app.open('currencyManage')
   await page.reload()
   await app.isOn('currencyManage')
-  await page.goBack()
+  await app.goBack()
   await app.isOn('home')
 })

@@ -15,7 +15,7 @@ async function showBills(app: App) {
 }
 
 async function backTo(app: App, page: Parameters<App['isOn']>[0]) {
-  await app.browser.goBack()
+  await app.goBack()
   await app.isOn(page)
   await app.settle()
 }

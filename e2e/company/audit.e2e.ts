@@ -92,7 +92,7 @@ test('a group and a flow set on the pages route bills, which the inbox then reje
   expect(await waiting(bookkeeper)).toEqual([])
   await app.tap('已审核')
   await expect(app.text('缺少合同')).toHaveCount(2)
-  await app.browser.goBack()
+  await app.goBack()
   await expect(app.text(`待办: ${RecordCount - 2}`).first()).toBeVisible()
 
   await app.open('doneAuditManage')
@@ -105,7 +105,7 @@ test('a group and a flow set on the pages route bills, which the inbox then reje
   await app.open('noticeManage')
   await app.tap('抄送：收入审核驳回')
   await expect(app.text(/审核备注：缺少合同/)).toBeVisible()
-  await app.browser.goBack()
+  await app.goBack()
   await app.tap('全部已读')
   await app.answer()
   await app.says('设置成功')

@@ -31,7 +31,7 @@ test('a book is added, filled by copying, entered and deleted', async ({ app, se
   for (const choice of ['西湖店', '往来单位', '开始同步']) await app.tap(choice)
   await expect(app.text(/西湖店：新增往来单位[1-9]/)).toBeVisible()
   await app.answer()
-  await app.browser.goBack()
+  await app.goBack()
   await app.isOn('bookManage')
 
   await operate(app, '西湖店', '切换该账套')
@@ -64,7 +64,7 @@ test('clearing the current book empties the home tab, and another company can be
   await app.says('清除数据成功')
   await app.skip()
   await app.isOn('bookManage')
-  await app.browser.goBack()
+  await app.goBack()
   await app.isOn('home')
   await expect(app.top).toContainText('0.00')
   await expect(app.top).not.toContainText(/[1-9]\d*\.\d\d/)

@@ -21,7 +21,7 @@ test('a transfer moves two accounts, and deleting it from the receiving end leav
   await expect(app.top.getByLabel('操作后余额:')).toHaveText('1000.00')
   await save('保存成功')
   await app.isOn('payTypeFlowManage')
-  await app.browser.goBack()
+  await app.goBack()
   await expect(cardOf('甲账户')).toContainText('￥ 1000.00')
 
   await app.tap('添加')
@@ -53,6 +53,6 @@ test('a transfer moves two accounts, and deleting it from the receiving end leav
   await app.tap('变更记录')
   await app.tap('-298.00')
   await app.says('删除账单不能查看详情')
-  await app.browser.goBack()
+  await app.goBack()
   await expect(cardOf('甲账户')).toContainText('￥ 1000.00')
 })

@@ -113,7 +113,7 @@ test('part of a receivable becomes an income, which is deleted, restored and at 
   await expect(app.text('已删除')).toBeVisible()
   await confirm(app, '恢复账单', '恢复成功')
   await expect(app.text('已删除')).toBeHidden()
-  await app.browser.goBack()
+  await app.goBack()
   await app.isOn('billRecycleManage')
   await expect(app.text('400.00')).toBeHidden()
 

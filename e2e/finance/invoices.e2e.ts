@@ -81,7 +81,7 @@ test('an invoice is spread over the oldest bills, edited and deleted', async ({ 
   await save(app, 'invoiceDetail')
   await shows(app, '0042')
   await go(app, '应收款', 'receivePayDetail')
-  await app.browser.goBack()
+  await app.goBack()
   await app.isOn('invoiceDetail')
   await app.operate('删除')
   await app.answer()
@@ -121,7 +121,7 @@ test('a pre-invoice is written off in parts, never beyond its balance', async ({
   await save(app, 'invoiceDetail')
   await shows(app, '￥800.00')
 
-  await app.browser.goBack()
+  await app.goBack()
   await app.isOn('invoiceGroupSalesManage')
   await go(app, '去核销', 'checkInvoiceBill')
   await app.tap('全部核销')

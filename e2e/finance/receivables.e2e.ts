@@ -57,7 +57,7 @@ test('an offset and a bad debt from a counterparty’s page reach all its tabs a
   await app.tap('记录')
   await expect(app.shown('.sums dd')).toHaveText(['150.00', '300.00', '50.00'])
 
-  await app.browser.goBack()
+  await app.goBack()
   await expect(app.shown('.summary-row').filter({ hasText: PARTY })).toContainText('150.00')
 })
 

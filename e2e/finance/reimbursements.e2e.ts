@@ -64,7 +64,7 @@ test('a multi-line claim is entered, approved, paid, and open again once its pay
   await app.answer()
   await app.says('审核账单成功')
   expect(await balance()).toBe('-200.00')
-  await app.browser.goBack()
+  await app.goBack()
   await app.isOn('declareDetail')
   await app.tap('基本信息')
   await expect(app.text('已报销')).toBeVisible()
@@ -83,7 +83,7 @@ test('a multi-line claim is entered, approved, paid, and open again once its pay
   await app.skip()
   await app.isOn('declareDetail')
   await expect(app.text('暂无数据')).toBeVisible()
-  await app.browser.goBack()
+  await app.goBack()
   await expect(sums).toHaveText(['200.00', '200.00', '0.00'])
   expect(await balance()).toBe('0.00')
 })
@@ -109,7 +109,7 @@ test('an edited withdrawal stays a withdrawal, and the pages beneath follow', as
   await expect(app.text('-25000.00')).toBeVisible()
   await expect(app.text('股东撤资')).toBeVisible()
 
-  await app.browser.goBack()
+  await app.goBack()
   await app.tap('汇总')
   await expect(app.top.locator('.list-card', { hasText: '林远舟' }).last().locator('dd')).toHaveText([
     '95000.00',

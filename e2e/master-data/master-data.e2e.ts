@@ -34,7 +34,7 @@ test('second-level subjects are added in a batch, and one is merged into another
   await choose(app, '目标科目', '服务收入', '丙')
   await save(app, '保存', 'billSecondClassifyManage')
   await expect(app.top.locator('li strong')).toHaveText(['乙', '丙'])
-  await app.browser.goBack()
+  await app.goBack()
   await expect(servicesRow).toContainText('二级:2')
 })
 
@@ -102,7 +102,7 @@ test('a project is added, given a budget, edited in its place and deleted', asyn
   await app.fill('备注信息', '年底前完工')
   await save(app, '保存提交', 'projectDetail')
   await expect(app.text('年底前完工')).toBeVisible()
-  await app.browser.goBack()
+  await app.goBack()
   await app.isOn('projectManage')
   await app.tap('项目管理')
   await expect(app.top.getByRole('article').last()).toContainText(/新仓库.*共1人负责/)

@@ -54,7 +54,7 @@ test("a counterparty's tabs and flows show its own bills, with totals that follo
   await app.tap('搜索')
   await expect(sums).toHaveText(['0.00', '0.00', '0'])
 
-  await app.browser.goBack()
+  await app.goBack()
   await openFromList(app, '财务流水')
   await expect(sums).toHaveText(['1494.00', '1494.00', '0.00'])
   await expect(cards).toHaveCount(3)

@@ -73,7 +73,7 @@ test('a sale is entered from a product and a typed line, settled, and revoked', 
   await app.tap('财务明细')
   await app.shown('.entry-card').filter({ hasText: '292.40' }).click()
   await app.isOn('receivePayDetail')
-  await app.browser.goBack()
+  await app.goBack()
   await app.operate('变更状态')
   await app.answer()
   await app.says('撤销成功')
@@ -93,9 +93,9 @@ test('a sale is entered from a product and a typed line, settled, and revoked', 
   ])
 
   await app.isOn('customOrderDetail')
-  await app.browser.goBack()
+  await app.goBack()
   await app.isOn('customOrderList')
-  await app.browser.goBack()
+  await app.goBack()
   await expect(app.shown('.amount-tile').first()).toContainText('1490.40')
 })
 
@@ -127,7 +127,7 @@ test('an order with both sides waits for its audit, and its purchase side is the
   await app.submit('保存')
   await expect(app.top).toContainText(/销售未执行金额\s*1800\.00\s*采购未执行金额\s*1000\.00/)
 
-  await app.browser.goBack()
+  await app.goBack()
   await app.tap('搜索')
   await app.tap('请选择订单类型')
   await app.tap('确定')

@@ -27,7 +27,7 @@ test('a sale’s cost, a new income and an edited commission reach its sheet, an
   await app.pick('收入科目', '利息收入')
   await app.submit('保存账单', '添加账单成功')
   await expect(app.text('62.66')).toBeVisible()
-  await app.browser.goBack()
+  await app.goBack()
   await expect(app.text('500.00')).toBeVisible()
 
   await app.tap('销售提成明细管理')

@@ -69,6 +69,6 @@ test('what is settled under "查看订单" is no longer offered on the way back'
   await app.fill('应收金额:', '40')
   await app.submit('保存')
   await app.isOn('erpSaleOrderDetail')
-  await app.browser.goBack()
+  await app.goBack()
   await expect(app.text('¥300.00')).toBeVisible()
 })

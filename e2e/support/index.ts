@@ -9,12 +9,24 @@ import { DEMO_FOLDER, startServer, type RunningServer } from './server.ts'
 interface Fixtures {
   /** Server settings beyond the usual: `test.use({ settings })`. */
   settings: Record<string, string>
+  /** Keeps the animations, and with them the moment in which a new page takes no tap. */
+  animated: boolean
   server: RunningServer
   app: App
 }
 
+/** Runs in the browser. Waiting for things to slide in and out would be most of a journey. */
+function skipAnimations() {
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync(`
+    *, ::before, ::after { animation-duration: 0s !important }
+    [class*='-leave-active'] { display: none !important }`)
+  document.adoptedStyleSheets.push(sheet)
+}
+
 export const test = base.extend<Fixtures>({
   settings: [{}, { option: true }],
+  animated: [false, { option: true }],
   async server({ settings }, use) {
     const folder = mkdtempSync(join(tmpdir(), 'bulingzhou-'))
     cpSync(DEMO_FOLDER, folder, { recursive: true })
@@ -23,8 +35,9 @@ export const test = base.extend<Fixtures>({
     await server.stop()
     rmSync(folder, { recursive: true })
   },
-  async app({ server, page }, use) {
+  async app({ server, page, animated }, use) {
     await page.clock.install()
+    if (!animated) await page.addInitScript(skipAnimations)
     const app = new App(page, server.url)
     await use(app)
     expect(app.faults).toEqual([])

@@ -30,6 +30,6 @@ export async function expectMessage(page: Page, message: string | RegExp): Promi
     .poll(async () => {
       shown.push(...(await page.evaluate(() => window.messagesShown?.splice(0) ?? [])))
       return shown
-    })
+    }, { intervals: [50] })
     .toContainEqual(wanted)
 }

@@ -9,10 +9,11 @@ test('a chosen printer connects again after a reload, until it is disconnected',
   await expect(app.text('暂无蓝牙设备')).toBeVisible()
   await app.tap('关闭')
 
-  await printer.behave({ chooserIsCancelled: false })
+  await printer.behave({ chooserIsCancelled: false, isStalled: true })
   await app.tap('请选择打印机')
   await app.tap('模拟打印机')
   await expect(app.text('连接中...')).toBeVisible()
+  await printer.behave({ isStalled: false })
   await app.says('打印机已连接')
 
   await app.browser.reload()
@@ -87,6 +88,6 @@ test('a test receipt follows its template, and a lost link ends the job', async 
   await printer.behave({ dropsAtWrite: 2 })
   await app.submit('打印测试', '打印失败：数据发送失败')
   expect(await printer.takeBytes()).toHaveLength(200)
-  await app.browser.goBack()
+  await app.goBack()
   await expect(app.text('请选择打印机')).toBeVisible()
 })

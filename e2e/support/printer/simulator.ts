@@ -17,6 +17,8 @@ export interface Behaviour {
   /** The write that goes wrong, as its place in the record from 1. It does so once. */
   failsWrite?: number
   dropsAtWrite?: number
+  /** No connection or write gets through for as long as this is set. */
+  isStalled?: boolean
   lacksGetDevices?: boolean
   chooserIsCancelled?: boolean
 }
@@ -37,6 +39,7 @@ declare global {
 /** Is sent to the browser as text, so it uses nothing from outside itself. */
 export function simulatePrinter(behaviour: Behaviour): Simulator {
   const WRITE_MS = 1
+  const STALL_MS = 250
   const after = (milliseconds: number) => new Promise((done) => setTimeout(done, milliseconds))
   const failure = (name: string) => new DOMException('simulated', name)
   const currentId = () => behaviour.id ?? 'printer-1'
@@ -55,6 +58,7 @@ export function simulatePrinter(behaviour: Behaviour): Simulator {
     let isBusy = false
 
     async function write(uuid: string, bytes: Uint8Array) {
+      while (behaviour.isStalled) await after(STALL_MS)
       if (strikes('dropsAtWrite')) gatt.disconnect()
       if (!gatt.connected || isBusy || strikes('failsWrite')) throw failure('NetworkError')
       writes.push({ time: Date.now(), uuid, bytes: [...bytes] })
@@ -79,6 +83,7 @@ export function simulatePrinter(behaviour: Behaviour): Simulator {
       connected: false,
       async connect() {
         attempts.push(Date.now())
+        while (behaviour.isStalled) await after(STALL_MS)
         const outcome = behaviour.connections?.shift()
         if (outcome === 'refused') throw failure('NetworkError')
         if (outcome) await (outcome === 'hangs' ? new Promise(() => undefined) : after(outcome.afterMs))

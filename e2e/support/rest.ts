@@ -1,0 +1,58 @@
+/**
+ * When the app is at rest: no page is on its way, nothing is loading, and no request, step back in the history or
+ * short timer is outstanding. The page itself keeps count, since what the test hears of it comes late.
+ */
+import type { Page } from '@playwright/test'
+
+declare global {
+  interface Window {
+    outstanding?: Set<unknown>
+  }
+}
+
+/** Runs in the browser, before the app. */
+function countOutstanding() {
+  /** Longer timers are pauses that a user notices. A journey passes those with `app.skip`. */
+  const SHORT_MS = 200
+  const outstanding = (window.outstanding = new Set())
+
+  const { send } = XMLHttpRequest.prototype
+  XMLHttpRequest.prototype.send = function (body) {
+    outstanding.add(this)
+    this.addEventListener('loadend', () => outstanding.delete(this))
+    send.call(this, body)
+  }
+
+  const { go } = History.prototype
+  History.prototype.go = function (steps) {
+    outstanding.add(this)
+    go.call(this, steps)
+  }
+  addEventListener('popstate', () => outstanding.delete(history))
+
+  const { setTimeout: start, clearTimeout: stop } = window
+  Object.assign(window, {
+    setTimeout(run: (...values: unknown[]) => void, delay = 0, ...values: unknown[]) {
+      const timer = start(() => (outstanding.delete(timer), run(...values)), delay)
+      if (delay <= SHORT_MS) outstanding.add(timer)
+      return timer
+    },
+    clearTimeout(timer: number) {
+      outstanding.delete(timer)
+      stop(timer)
+    },
+  })
+}
+
+function isAtRest() {
+  const top = document.querySelector('.page-frame:not([inert], [aria-busy=true])')
+  return top && !top.querySelector('.common-loading') && !window.outstanding?.size
+}
+
+export function watchActivity(page: Page): void {
+  void page.addInitScript(countOutstanding)
+}
+
+export async function comeToRest(page: Page): Promise<void> {
+  await page.waitForFunction(isAtRest)
+}
