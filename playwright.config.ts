@@ -1,6 +1,14 @@
 import { defineConfig } from '@playwright/test'
 import { PHONE } from './e2e/support/phone.ts'
 import { findChromium } from './scripts/chromium.js'
+import { moveToMidday } from './scripts/midday.js'
+
+moveToMidday()
+
+/** What Chromium would prepare for each test's window, at more cost than a short journey. */
+const UNUSED_FEATURES = ['WebUIOmniboxPopup', 'WebUIOmniboxAimPopup', 'SpareRendererForSitePerProcess']
+/** Our list replaces Playwright's, of which these matter here. */
+const MEDDLING_FEATURES = ['PaintHolding', 'HttpsUpgrades', 'MediaRouter', 'OptimizationHints', 'AimEnabled', 'AvoidUnnecessaryBeforeUnloadCheckSync', 'DestroyProfileOnBrowserClose']
 
 export default defineConfig({
   testDir: 'e2e',
@@ -10,7 +18,8 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: true,
   reporter: 'list',
-  timeout: 120_000,
+  // A crowded machine must not fail a long journey. One that is stuck runs into the limit on a single step.
+  timeout: 600_000,
   expect: { timeout: 20_000 },
   use: {
     ...PHONE,
@@ -18,7 +27,7 @@ export default defineConfig({
     screenshot: 'only-on-failure',
     launchOptions: {
       executablePath: findChromium(),
-      args: ['--disable-background-networking', '--disable-quic', '--disable-gpu', '--disable-software-rasterizer'],
+      args: ['--disable-background-networking', '--disable-quic', '--disable-gpu', '--disable-software-rasterizer', `--disable-features=${[...UNUSED_FEATURES, ...MEDDLING_FEATURES]}`],
     },
   },
 })

@@ -1,5 +1,8 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
+import { moveToMidday } from './scripts/midday.js'
 import viteConfig from './vite.config.ts'
+
+moveToMidday()
 
 const EVERY_ACTION = 'src/server/every-action.test.ts'
 const SHARES = 4

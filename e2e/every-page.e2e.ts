@@ -46,7 +46,6 @@ async function inspect(app: App, view: string) {
 
 for (let share = 0; share < SHARES; share++) {
   test(`every page opens without a fault (${share + 1} of ${SHARES})`, async ({ app, server }) => {
-    test.slow()
     const visits = await visitsOf(demoRecords(server))
     await app.signIn()
 

@@ -87,7 +87,6 @@ async function signOut(app: App) {
 }
 
 test('a new company trades for a day, and its tabs, lists and reports agree', async ({ app, page, server }) => {
-  test.slow()
   async function askForCode(phone: string) {
     await app.tap('获取验证码')
     await expect(app.text(/^倒计时/)).toBeVisible()

@@ -152,7 +152,6 @@ test('a negative bill is hedged, and the rest is marked as needing no invoice an
 })
 
 test('a scanned purchase invoice gives its seller and its photo, but not its amount', async ({ app }) => {
-  test.slow()
   const { api, payee_id, owe, open } = await start(app)
   await owe(339)
   await open(2)

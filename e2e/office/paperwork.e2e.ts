@@ -39,7 +39,6 @@ async function addPicture(app: App) {
 }
 
 test('a template is designed, filled with every type of answer, edited and decided', async ({ app }) => {
-  test.slow()
   const api = await app.signIn()
   await app.open('workFlowModuleList')
   await app.tap('添加模版')

@@ -33,7 +33,6 @@ async function openRules(app: App, title: string, way: string) {
 }
 
 test('a template is built on the key pad, and computes its products', async ({ app }) => {
-  test.slow()
   await app.signIn()
   await app.open('customGoodsTemplateManage')
   await app.tap('添加')

@@ -5,10 +5,10 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { expect, test as base, type Page } from '@playwright/test'
 import { build, preview } from 'vite'
+import { READING } from '../support/app.ts'
 import { draw, ID_CARD, INVOICE, PAYMENT_SCREEN, type Picture } from './recognition/pictures'
 
 const HOST = 'office.test'
-const ENGINE = { timeout: 60_000 }
 
 const test = base.extend<object, { site: string }>({
   launchOptions: [
@@ -34,11 +34,11 @@ const test = base.extend<object, { site: string }>({
       await server.close()
       await rm(outDir, { recursive: true })
     },
-    { scope: 'worker', timeout: 120_000 },
+    { scope: 'worker' },
   ],
 })
 
-test.describe.configure({ mode: 'default', timeout: 120_000 })
+test.describe.configure({ mode: 'default' })
 test.beforeEach(({ page, site }) => page.goto(site))
 
 async function scan(page: Page, kind: string, file: Picture) {
@@ -55,7 +55,8 @@ async function read(page: Page, kind: string, file: Picture) {
   await expect(page.getByText('智能识别中')).toBeVisible()
   await page.clock.runFor(2500)
   const output = page.locator('output')
-  await expect.poll(() => page.clock.runFor(50).then(() => output.count()), { ...ENGINE, intervals: [250] }).toBe(1)
+  await expect(page.getByText('识别完成')).toBeVisible(READING)
+  await page.clock.runFor(1000)
   return JSON.parse(await output.innerText())
 }
 
@@ -112,7 +113,7 @@ test('refuses a file that is no picture, and a blank picture', async ({ page }) 
   const blank = await draw(page, { ...ID_CARD, texts: [] })
   for (const file of [{ ...blank, buffer: Buffer.from('no picture') }, blank]) {
     await scan(page, 'idCard', file)
-    await expect(failure).toBeVisible(ENGINE)
+    await expect(failure).toBeVisible(READING)
     await expect(failure).toBeHidden()
   }
   await expect(page.locator('output')).toHaveCount(0)
@@ -120,11 +121,11 @@ test('refuses a file that is no picture, and a blank picture', async ({ page }) 
 
 test('shows the model download, reports its failure, and succeeds on the next attempt', async ({ page, context }) => {
   const invoice = await draw(page, { ...INVOICE, texts: INVOICE.texts.slice(0, 3) })
-  const loading = page.getByText('加载识别模型').waitFor(ENGINE)
+  const loading = page.getByText('加载识别模型').waitFor(READING)
   await context.route('**/*.onnx', (route) => loading.then(() => route.abort()))
   await scan(page, 'invoice', invoice)
   await loading
-  await expect(page.getByText('图片下载失败，请检查网络后重试')).toBeVisible(ENGINE)
+  await expect(page.getByText('图片下载失败，请检查网络后重试')).toBeVisible(READING)
 
   await context.unrouteAll()
   expect(await read(page, 'invoice', invoice)).toMatchObject({ date: '2024-03-05' })
