@@ -97,6 +97,12 @@ export const bookId = () =>
     .notNull()
     .references(() => books.id, { onDelete: 'cascade' })
 
+/** The column that names who made or is to decide a row. It keeps that user from being deleted. */
+export const userId = () =>
+  integer()
+    .notNull()
+    .references(() => users.id)
+
 export type Grants = Partial<Record<ModuleKey, ActionKey[]>>
 
 export const roles = sqliteTable(

@@ -11,7 +11,7 @@ import type { ItemKind } from '@/domain/bills'
 import type { AuditStatus, FlowType } from '@/domain/codes'
 import { PAR_RATE } from '@/domain/exchange'
 import { cents, flag, optionalText } from '../columns'
-import { bookId, employees, users } from './access'
+import { bookId, employees, userId } from './access'
 import { accounts, categories, counterparties, departments, feeRules, projects } from './master-data'
 import { settlements } from './settlements'
 
@@ -74,9 +74,7 @@ export const bills = sqliteTable(
     status: integer().$type<AuditStatus>().notNull(),
     /** `counted` is in the balances, `held` awaits audit without counting, `void` is rejected or deleted. */
     effect: text({ enum: ['counted', 'held', 'void'] }).notNull(),
-    creatorId: integer()
-      .notNull()
-      .references(() => users.id),
+    creatorId: userId(),
     createdAt: text().notNull(),
     updatedAt: text().notNull(),
     deletedAt: text(),

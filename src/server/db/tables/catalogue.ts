@@ -10,7 +10,7 @@ import { DEFAULT_SORT } from '@/domain/master-data'
 import type { Price } from '@/domain/quantity'
 import { flag, optionalText } from '../columns'
 import { quantity } from '../quantities'
-import { bookId, books, users } from './access'
+import { bookId, books, userId } from './access'
 import { counterparties } from './master-data'
 
 const sort = () => integer().notNull().default(DEFAULT_SORT)
@@ -79,9 +79,7 @@ export const products = sqliteTable(
     supplierId: integer().references(() => counterparties.id, { onDelete: 'set null' }),
     /** The stored name of an upload. */
     picture: optionalText(),
-    creatorId: integer()
-      .notNull()
-      .references(() => users.id),
+    creatorId: userId(),
     createdAt: text().notNull(),
     updatedAt: optionalText(),
     /** Set while it lies in the recycle bin. */

@@ -3,7 +3,7 @@ import { index, integer, primaryKey, sqliteTable, text, type AnySQLiteColumn } f
 import type { AccountPeriod, DeliveryAddress } from '@/domain/counterparty'
 import { BASE_CURRENCY, DEFAULT_SORT, type CategoryKind } from '@/domain/master-data'
 import { cents, flag, optionalText } from '../columns'
-import { bookId, users } from './access'
+import { bookId, userId } from './access'
 
 const sort = () => integer().notNull().default(DEFAULT_SORT)
 
@@ -54,9 +54,7 @@ export const feeRules = sqliteTable(
     fixedAmount: cents(),
     maxAmount: cents(),
     minAmount: cents(),
-    creatorId: integer()
-      .notNull()
-      .references(() => users.id),
+    creatorId: userId(),
     createdAt: text().notNull(),
   },
   (table) => [index('fee_rules_book').on(table.bookId)],
@@ -114,9 +112,7 @@ export const counterparties = sqliteTable(
     bank: optionalText(),
     bankAccount: optionalText(),
     deliveryAddresses: text({ mode: 'json' }).$type<DeliveryAddress[]>().notNull().default([]),
-    creatorId: integer()
-      .notNull()
-      .references(() => users.id),
+    creatorId: userId(),
     createdAt: text().notNull(),
   },
   (table) => [index('counterparties_book').on(table.bookId, table.sort)],
@@ -135,9 +131,7 @@ export const projects = sqliteTable(
     sort: sort(),
     remark: optionalText(),
     budget: cents(),
-    creatorId: integer()
-      .notNull()
-      .references(() => users.id),
+    creatorId: userId(),
     createdAt: text().notNull(),
   },
   (table) => [index('projects_book').on(table.bookId, table.sort)],

@@ -6,7 +6,7 @@ import type { OrderDelivery, OrderMode, OrderState, OrderType, StockFlag } from 
 import type { Price } from '@/domain/quantity'
 import { cents, flag, optionalText } from '../columns'
 import { quantity } from '../quantities'
-import { bookId, employees, users } from './access'
+import { bookId, employees, userId } from './access'
 import { billId } from './bills'
 import { goodsBookId, goodsColumns, warehouses } from './catalogue'
 import { categories, counterparties, departments, projects } from './master-data'
@@ -57,9 +57,7 @@ export const orders = sqliteTable(
     profitIncludesTax: flag(true),
     isCommissionChecked: flag(),
 
-    creatorId: integer()
-      .notNull()
-      .references(() => users.id),
+    creatorId: userId(),
     createdAt: text().notNull(),
     updatedAt: text().notNull(),
     remark: optionalText(),

@@ -5,7 +5,7 @@ import type { Price } from '@/domain/quantity'
 import { STOCK_RELATION, type StockRelation } from '@/domain/stock'
 import { cents, flag } from '../columns'
 import { quantity } from '../quantities'
-import { bookId, users } from './access'
+import { bookId, userId } from './access'
 import { products, variants, warehouses } from './catalogue'
 
 const variantOfProduct = (onDelete: 'cascade' | 'no action') => ({
@@ -52,9 +52,7 @@ export const movements = sqliteTable(
     /** Null until the first receipt. */
     averageAfter: text().$type<Price>(),
 
-    creatorId: integer()
-      .notNull()
-      .references(() => users.id),
+    creatorId: userId(),
     createdAt: text().notNull(),
   },
   (table) => [

@@ -1,6 +1,6 @@
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { Verdict } from '@/domain/audit'
-import { bookId, users } from '@/server/db/tables/access'
+import { bookId, userId } from '@/server/db/tables/access'
 import type { AuditFlow } from './flow'
 import type { AuditPlan } from './plan'
 
@@ -53,11 +53,6 @@ const caseId = () =>
   integer()
     .notNull()
     .references(() => auditCases.id, { onDelete: 'cascade' })
-const userId = () =>
-  integer()
-    .notNull()
-    .references(() => users.id)
-
 export const auditDecisions = sqliteTable(
   'audit_decisions',
   {

@@ -1,5 +1,5 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { bookId, users } from '@/server/db/tables/access'
+import { bookId, userId } from '@/server/db/tables/access'
 import { projects } from '@/server/db/tables/master-data'
 
 /** A row seals either everything before a date or one project. */
@@ -11,9 +11,7 @@ export const seals = sqliteTable(
     beforeDate: text(),
     projectId: integer().references(() => projects.id, { onDelete: 'cascade' }),
     remark: text().notNull(),
-    creatorId: integer()
-      .notNull()
-      .references(() => users.id),
+    creatorId: userId(),
     createdAt: text().notNull(),
   },
   (table) => [index('seals_book').on(table.bookId)],

@@ -2,7 +2,7 @@ import { isNotNull, sql } from 'drizzle-orm'
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { InvoiceStatus, InvoiceType } from '@/domain/invoices'
 import { flag, optionalText } from '@/server/db/columns'
-import { bookId, users } from '@/server/db/tables/access'
+import { bookId, userId } from '@/server/db/tables/access'
 import { billId, bills } from '@/server/db/tables/bills'
 import { categories, counterparties, projects } from '@/server/db/tables/master-data'
 
@@ -29,9 +29,7 @@ export const invoices = sqliteTable(
     /** The bill on whose form it was entered. It is void for as long as that bill is deleted or rejected. */
     sourceBillId: integer().references(() => bills.id, { onDelete: 'cascade' }),
     isVoid: flag(),
-    creatorId: integer()
-      .notNull()
-      .references(() => users.id),
+    creatorId: userId(),
     createdAt: text().notNull(),
   },
   (table) => [

@@ -3,7 +3,7 @@ import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
 import type { AnswerFile, ControlType } from '@/domain/form-fields'
 import type { PaperworkKind, ReportTarget } from '@/domain/paperwork'
 import { flag, optionalText } from '@/server/db/columns'
-import { bookId, employees, users } from '@/server/db/tables/access'
+import { bookId, employees, userId } from '@/server/db/tables/access'
 import type { AuditFlow } from '@/server/engines/audit'
 
 /** Who receives a template's reports, by user id. */
@@ -50,11 +50,6 @@ export const templateFields = sqliteTable(
   },
   (table) => [index('paperwork_fields_template').on(table.templateId)],
 )
-
-const userId = () =>
-  integer()
-    .notNull()
-    .references(() => users.id)
 
 /** A request or a report. */
 export const entries = sqliteTable(

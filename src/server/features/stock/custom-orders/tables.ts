@@ -3,7 +3,7 @@ import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { AuditStatus } from '@/domain/codes'
 import type { CustomOrderType, LineValues } from '@/domain/template-columns'
 import { cents, flag, optionalText } from '@/server/db/columns'
-import { bookId, users } from '@/server/db/tables/access'
+import { bookId, userId } from '@/server/db/tables/access'
 import { categories, counterparties, departments, projects } from '@/server/db/tables/master-data'
 import { staffTable } from '@/server/db/tables/orders'
 import { productTemplates } from '@/server/db/tables/product-templates'
@@ -38,9 +38,7 @@ export const customOrders = sqliteTable(
     purchaseTotal: cents(),
     purchaseBalance: cents(),
 
-    creatorId: integer()
-      .notNull()
-      .references(() => users.id),
+    creatorId: userId(),
     createdAt: text().notNull(),
     updatedAt: text().notNull(),
     remark: optionalText(),

@@ -2,7 +2,7 @@ import { index, integer, sqliteTable, text, type AnySQLiteColumn } from 'drizzle
 import type { Price } from '@/domain/quantity'
 import { cents, flag, optionalText } from '@/server/db/columns'
 import { quantity } from '@/server/db/quantities'
-import { bookId, employees, users } from '@/server/db/tables/access'
+import { bookId, employees, userId } from '@/server/db/tables/access'
 import { goodsBookId, goodsColumns, warehouses } from '@/server/db/tables/catalogue'
 
 const warehouseId = () =>
@@ -22,9 +22,7 @@ const headColumns = () => ({
   remark: optionalText(),
   /** A stock-take is finished once it is posted, a transfer once all its goods have left. */
   isFinished: flag(),
-  creatorId: integer()
-    .notNull()
-    .references(() => users.id),
+  creatorId: userId(),
   createdAt: text().notNull(),
   updatedAt: text().notNull(),
 })
