@@ -27,6 +27,13 @@ export function withoutUndefined(changes: object) {
   return Object.fromEntries(Object.entries(changes).filter(([, value]) => value !== undefined))
 }
 
+/** The fields that have a value, as texts for an address or a form. */
+export function presentFields(fields: Readonly<Record<string, unknown>>): [name: string, value: string][] {
+  return Object.entries(fields)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([name, value]) => [name, String(value)])
+}
+
 /** Whether a text from outside names one of the table's own entries. */
 export function isKeyOf<Table extends object>(table: Table, text: string | undefined): text is keyof Table & string {
   return text !== undefined && Object.hasOwn(table, text)

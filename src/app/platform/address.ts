@@ -1,5 +1,5 @@
 /** A page's address is its route path and a query. Each value is encoded once and decoded once, whatever it holds. */
-import { keysOf } from '@/domain/records'
+import { keysOf, presentFields } from '@/domain/records'
 import { ROUTES, type PageName } from './routes'
 
 type Value = string | number | null | undefined
@@ -40,15 +40,12 @@ type LinkTo<Name extends DeclaredPage> = Name extends unknown
 /** A page with its query, as a row of a table holds them. */
 export type PageLink = LinkTo<DeclaredPage> | { page: Exclude<PageName, DeclaredPage>; query?: QueryInput }
 
+/** The id that a field of a query holds; 0 for none, and for whatever else was typed. */
+export const idIn = (text: string | undefined) => Math.max(Number(text) || 0, 0)
+
 export interface Address {
   name: PageName
   query: Query
-}
-
-function presentFields(query: QueryInput): [string, string][] {
-  return Object.entries(query).flatMap(([key, value]) =>
-    value === undefined || value === null ? [] : [[key, String(value)]],
-  )
 }
 
 export function addressOf(name: PageName, query: QueryInput = {}): Address {

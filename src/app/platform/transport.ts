@@ -1,4 +1,6 @@
 /** The network: form posts and file uploads. Neither rejects; a request that got no answer has status 0. */
+import { presentFields } from '@/domain/records'
+
 type FormFields = Readonly<Record<string, unknown>>
 
 export const HTTP_OK = 200
@@ -10,12 +12,6 @@ export interface Answer {
 
 const NO_ANSWER: Answer = { status: 0, text: '' }
 const DEFAULT_TIMEOUT_MS = 60_000
-
-function presentFields(fields: FormFields): [string, string][] {
-  return Object.entries(fields)
-    .filter(([, value]) => value !== undefined && value !== null)
-    .map(([name, value]) => [name, String(value)])
-}
 
 interface SendOptions {
   headers?: Record<string, string>

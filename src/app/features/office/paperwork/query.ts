@@ -1,8 +1,3 @@
-/** Reading what a page's address carries, which may have been typed by hand. */
-
-/** 0 for none. */
-export const idIn = (text: string | undefined) => Math.max(Number(text) || 0, 0)
-
 /** The record that another of these pages has sent as JSON text; `blank` stands in for whatever is missing. */
 export function recordIn<Fields extends object>(text: string | undefined, blank: Fields): Fields {
   try {

@@ -1,5 +1,6 @@
 /** An order that is entered line by line: a new one, a stored one, a copy, or one made from the other side's order. */
 import { loadOrder } from '@/app/features/stock/orders'
+import { idIn } from '@/app/platform/address'
 import type { RecordLoad } from '@/app/ui/form/use-record-load'
 import { ORDER_TYPES } from '@/domain/orders'
 import type { Success } from '@/protocol/declare'
@@ -16,8 +17,6 @@ interface Start {
 }
 
 type OrderLoad = RecordLoad<Success & { order: OrderInfo }>
-
-export const idIn = (text: string | undefined) => Math.max(Number(text) || 0, 0)
 
 export function useOrderEntry(type: EnteredType, start: Start) {
   const order = useOrderDraft(ORDER_TYPES[type].side, idIn(start.id))

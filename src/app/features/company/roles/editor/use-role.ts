@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { postHttp } from '@/app/core/http'
+import { idIn } from '@/app/platform/address'
 import { usePage } from '@/app/platform/page'
 import { fillFrom } from '@/app/ui/form/fill-from'
 import { useCaller } from '@/app/ui/picker/channel'
@@ -8,7 +9,7 @@ import type { RoleInfo } from '@/protocol/company/roles'
 
 /** What the two role pages share. A new role is loaded too, because the back end supplies the blank tree. */
 export function useRole() {
-  const id = Number(usePage<'addWorkerRole'>().query.role_id) || 0
+  const id = idIn(usePage<'addWorkerRole'>().query.role_id)
   const caller = useCaller<'addWorkerRole'>()
   const role = reactive<RoleInfo>({ role_name: '', role_value_list: [], role_data_list: [], employee_ids: [] })
   return {

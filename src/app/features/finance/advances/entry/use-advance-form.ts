@@ -10,6 +10,7 @@ import {
   storedBill,
   valuesOf,
 } from '@/app/features/finance/bill-entry'
+import { idIn } from '@/app/platform/address'
 import { usePage } from '@/app/platform/page'
 import { useAnnexes } from '@/app/ui/form/use-annexes'
 import { useForm } from '@/app/ui/form/use-form'
@@ -23,7 +24,7 @@ import { useFunding } from './use-funding'
 export function useAdvanceForm() {
   const { query } = usePage<'addPreReceivablePay'>()
   const kind = advanceCoded(keyIn(ADVANCE_KINDS, query.add_type))
-  const id = Number(query.id) || 0
+  const id = idIn(query.id)
   const editing = id > 0
 
   const values = reactive(editing ? emptyValues() : { ...defaultValues(kind.usedAs), ...presetValues(query) })

@@ -1,6 +1,7 @@
 /** The loading, the checks and the one request of the invoice, pre-invoice and write-off forms. */
 import { computed, reactive } from 'vue'
 import { postHttp } from '@/app/core/http'
+import { idIn } from '@/app/platform/address'
 import { showTip } from '@/app/platform/feedback'
 import { usePage } from '@/app/platform/page'
 import { storage } from '@/app/platform/storage'
@@ -28,7 +29,7 @@ interface InvoiceFormOptions {
 
 export function useInvoiceForm({ status, amount, preset, fill }: InvoiceFormOptions) {
   const { query } = usePage<'addInvoiceSales' | 'addPreInvoiceSales' | 'addCheckPreInvoice'>()
-  const invoiceId = Number(query.invoiceId) || 0
+  const invoiceId = idIn(query.invoiceId)
   const editing = m_isBigZero(invoiceId)
   const values = reactive<InvoiceValues>({ ...valuesOfQuery(query), ...preset })
   const attachments = useAttachments()

@@ -12,6 +12,7 @@ import {
   valuesOf,
 } from '@/app/features/finance/bill-entry'
 import { HOLDER_FOR, type AllocatedItem } from '@/app/features/tools/pickers'
+import { idIn } from '@/app/platform/address'
 import { usePage } from '@/app/platform/page'
 import { useAnnexes } from '@/app/ui/form/use-annexes'
 import { useFee } from '@/app/ui/form/use-fee'
@@ -29,10 +30,10 @@ const TITLES = { issue: '新增备用金', edit: '编辑备用金', conversion: 
 
 export function usePettyCashForm() {
   const { query } = usePage<'addPettyCash'>()
-  const id = Number(query.id) || 0
+  const id = idIn(query.id)
   const editing = id > 0
   const isReturn = Number(query.op_type) === PETTY_CASH_OPERATION.Return
-  const applyId = editing || isReturn ? 0 : Number(query.relation_id) || 0
+  const applyId = editing || isReturn ? 0 : idIn(query.relation_id)
   const issueMode = applyId ? 'conversion' : editing ? 'edit' : 'issue'
 
   const values = reactive(editing ? emptyValues() : defaultValues('expenditure'))

@@ -14,6 +14,7 @@ import {
   valuesOf,
   withInvoice,
 } from '@/app/features/finance/bill-entry'
+import { idIn } from '@/app/platform/address'
 import { usePage } from '@/app/platform/page'
 import { settingRow } from '@/app/ui/form/setting-rows'
 import { useAnnexes } from '@/app/ui/form/use-annexes'
@@ -27,7 +28,7 @@ export function useDebtForm() {
   const { query } = usePage<'addReceivablePayBill'>()
   const kind =
     (Number(query.flow_type) || M_FLOW_TYPE.Receivable) === M_FLOW_TYPE.Receivable ? RECEIVABLE_FORM : PAYABLE_FORM
-  const id = Number(query.id) || 0
+  const id = idIn(query.id)
   const editing = id > 0
   const order = m_isBigZero(query.relation_id)
     ? { relation_id: query.relation_id, relation_type: query.relation_type ?? 0 }

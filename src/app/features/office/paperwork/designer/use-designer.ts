@@ -1,5 +1,6 @@
 /** What both designers do: load the template to edit or copy, preview its content, check it and save. */
 import { ref } from 'vue'
+import { idIn } from '@/app/platform/address'
 import { navigateTo } from '@/app/platform/navigation'
 import { usePage } from '@/app/platform/page'
 import { useForm } from '@/app/ui/form/use-form'
@@ -7,7 +8,6 @@ import { templateGaps, type PaperworkKind } from '@/domain/paperwork'
 import { pickKeys } from '@/domain/records'
 import { m_isEmptyValue } from '@/domain/values'
 import type { Reply } from '@/protocol/declare'
-import { idIn } from '../query'
 import { TWINS, type AnyTemplate } from '../twins'
 import { blankContent, isKept, type Content } from './content'
 

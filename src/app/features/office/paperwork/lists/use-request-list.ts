@@ -1,10 +1,10 @@
 import { postHttp } from '@/app/core/http'
+import { idIn } from '@/app/platform/address'
 import { usePage } from '@/app/platform/page'
 import { dateRange, keyword } from '@/app/ui/list/filters'
 import { useSearchList } from '@/app/ui/list/use-search-list'
 import type { RequestListCode } from '@/domain/paperwork'
 import { WorkflowServiceUrl } from '@/domain/services'
-import { idIn } from '../query'
 
 /** One of the three lists of requests, of the page's template or of all. */
 export function useRequestList(status_1: RequestListCode) {

@@ -1,5 +1,5 @@
 /** The reports that list goods as cards: what each asks for, and what its totals and its cards say. */
-import { shallowRef, watch, type Ref } from 'vue'
+import { shallowRef, type Ref } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { counterparty, employee, goodsClass, project, warehouse } from '@/app/features/tools/pickers'
 import type { Choice } from '@/app/ui/controls/choice'
@@ -8,6 +8,7 @@ import { keyword } from '@/app/ui/list/filters'
 import { reportDates } from '@/app/ui/list/period-filters'
 import { useSearchList, type ListView } from '@/app/ui/list/use-search-list'
 import { formatAmount, type FigureCell } from '@/app/ui/report/figure'
+import { useLasting } from '@/app/ui/use-lasting'
 import { StockServiceUrl } from '@/domain/services'
 import { DIRECTION_NAMES, type Direction } from '@/domain/stock'
 import { m_isEmptyStr } from '@/domain/values'
@@ -51,16 +52,6 @@ function searching<const Filters extends Filter[]>(dateLabel: string, ...filters
   const dates = reportDates(dateLabel)
   const summaryOrder = [dates, ...filters]
   return { filters: [...filters, dates], summaryOrder, joiner: '、', reset: 'ends', summarises: 'none' } as const
-}
-
-/** The totals stay on screen while the rows are loaded again. */
-function useSummary<Summary>(list: { lastReply: { data: { summary: Summary } } | undefined }) {
-  const summary = shallowRef<Summary>()
-  watch(
-    () => list.lastReply,
-    (reply) => reply && (summary.value = reply.data.summary),
-  )
-  return summary
 }
 
 interface RankingWords<Field> {
@@ -111,7 +102,7 @@ function useGoodsRanking<Field extends 'amount' | 'profit'>(
       })),
     reloadWhen: sort,
   })
-  const summary = useSummary(list)
+  const summary = useLasting(() => list.lastReply?.data.summary)
   const totals = (): FigureCell[] => [
     { label: `${trade}金额`, value: formatAmount(summary.value?.amount), tone: 'primary' },
     { label: `${trade}数量`, value: summary.value?.quantity ?? '0' },
@@ -140,7 +131,7 @@ function useMovementSummary(direction: Direction): CardList {
         figures: movedFigures(DIRECTION_NAMES[direction], row),
       })),
   })
-  const summary = useSummary<Inbound | Outbound>(list)
+  const summary = useLasting<Inbound | Outbound>(() => list.lastReply?.data.summary)
   return { list, totals: () => movedFigures('', summary.value), look: 'line' }
 }
 
@@ -160,7 +151,7 @@ function useReturnList(): CardList {
         ],
       })),
   })
-  const summary = useSummary(list)
+  const summary = useLasting(() => list.lastReply?.data.summary)
   const totals = (): FigureCell[] => [
     { label: '退货数量', value: summary.value?.total_num ?? '0' },
     { label: '退货金额', value: formatAmount(summary.value?.return_amount), tone: 'primary' },
