@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from 'node:fs'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import { moveToMidday } from './scripts/midday.js'
 import viteConfig from './vite.config.ts'
@@ -13,6 +14,15 @@ const attacks = Array.from({ length: SHARES }, (_, index) => ({
   test: { name: `attacks ${index + 1}`, include: [EVERY_ACTION], provide: { share: { index, of: SHARES } } },
 }))
 
+/**
+ * Loading the server takes longer than most of its test files do, so they share its modules; each still has a database
+ * of its own. A file that mocks something, or registers a kind of document, is kept apart.
+ */
+const MEDDLING = readdirSync('src/server', { recursive: true, encoding: 'utf8' })
+  .filter((file) => file.endsWith('.test.ts'))
+  .map((file) => `src/server/${file.replaceAll('\\', '/')}`)
+  .filter((file) => /\bvi\.|addDocumentKinds/.test(readFileSync(file, 'utf8')))
+
 export default mergeConfig(
   viteConfig,
   defineConfig({
@@ -21,9 +31,18 @@ export default mergeConfig(
       testTimeout: 600_000,
       hookTimeout: 600_000,
       projects: [
-        { extends: true, test: { name: 'domain', include: ['src/{domain,protocol}/**/*.test.ts'] } },
+        { extends: true, test: { name: 'domain', include: ['src/{domain,protocol}/**/*.test.ts'], isolate: false } },
         { extends: true, test: { name: 'build', include: ['build/**/*.test.ts'] } },
-        { extends: true, test: { name: 'server', include: ['src/server/**/*.test.ts'], exclude: [EVERY_ACTION] } },
+        {
+          extends: true,
+          test: {
+            name: 'server',
+            include: ['src/server/**/*.test.ts'],
+            exclude: [EVERY_ACTION, ...MEDDLING],
+            isolate: false,
+          },
+        },
+        { extends: true, test: { name: 'server, apart', include: MEDDLING } },
         ...attacks,
         {
           extends: true,

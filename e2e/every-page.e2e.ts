@@ -17,7 +17,6 @@ const BROKEN_TEXT = /undefined|NaN|\bnull\b|\[object|Invalid Date/
 async function visit(app: App, name: PageName, way: Visit) {
   await (typeof way === 'function' ? way(app) : app.open(name, way))
   await app.isOn(name)
-  await app.settle()
 }
 
 /** What no page may show. */

@@ -8,14 +8,9 @@ const OWNER = { phone: '13700000001', password: 'first-one', name: '管理员' }
 const CLERK_PHONE = '13700000002'
 
 const cards = (app: App) => app.shown('.list-card')
-const turnTo = (app: App, name: string) => app.top.getByRole('tab', { name, exact: true }).click()
 
 async function tapAll(app: App, ...texts: string[]) {
   for (const text of texts) await app.tap(text)
-}
-
-async function fillAll(app: App, values: Record<string, string>) {
-  for (const [label, value] of Object.entries(values)) await app.fill(label, value)
 }
 
 async function pickAll(app: App, choices: Record<string, string>) {
@@ -60,7 +55,7 @@ async function chooseGoods(app: App, quantities: Record<string, string>) {
 }
 
 async function settleInCash(app: App, amounts: Record<string, string>, subject: Record<string, string>) {
-  await fillAll(app, amounts)
+  await app.fillAll(amounts)
   await pickAll(app, { 请选择支付账户: '现金', ...subject, 经手人: OWNER.name })
   await save(app)
 }
@@ -68,7 +63,6 @@ async function settleInCash(app: App, amounts: Record<string, string>, subject: 
 async function startMoving(app: App, direction: '入库' | '出库') {
   await leaveBy(app, () => cards(app).getByRole('button', { name: direction }).click())
   await app.pick(`${direction}仓库`, '默认仓库')
-  await app.settle()
 }
 
 async function moveSerials(app: App, opener: string, ...codes: string[]) {
@@ -96,8 +90,8 @@ test('a new company trades for a day, and its tabs, lists and reports agree', as
   await test.step('register, and enter counterparties, units and a warehouse', async () => {
     await page.goto(app.url)
     await app.tap('免费注册》')
-    await fillAll(app, { '请输入企业名称(可以为别名)': '云杉工作室', 请输入您登录的手机号: OWNER.phone })
-    await fillAll(app, { 请输入验证码: await askForCode(OWNER.phone), '请输入密码(不能小于6位)': OWNER.password })
+    await app.fillAll({ '请输入企业名称(可以为别名)': '云杉工作室', 请输入您登录的手机号: OWNER.phone })
+    await app.fillAll({ 请输入验证码: await askForCode(OWNER.phone), '请输入密码(不能小于6位)': OWNER.password })
     await app.tap('我已阅读并同意')
     await save(app, '提交', '注册成功')
 
@@ -126,7 +120,7 @@ test('a new company trades for a day, and its tabs, lists and reports agree', as
     await app.fill('产品名称', '龙井')
     await app.pick('产品单位', '罐')
     await tapAll(app, '规格/价格', '多规格', '新增规格')
-    await fillAll(app, { 请输入规格名称: '等级', 请输入规格项名称: '特级' })
+    await app.fillAll({ 请输入规格名称: '等级', 请输入规格项名称: '特级' })
     await app.tap('新增规格项')
     await app.fill('请输入规格项名称', '一级')
     await leaveBy(app, () => app.tap('保存信息'))
@@ -142,7 +136,7 @@ test('a new company trades for a day, and its tabs, lists and reports agree', as
     await app.fill('产品名称', '煮茶器')
     await pickAll(app, { 产品分类: '茶与茶具', 产品单位: '台' })
     await tapAll(app, '启用', '规格/价格')
-    await fillAll(app, { 请输入规格名称: '1.2升', 产品售价: '459', 销售税率: '13', 采购价格: '280', 采购税率: '13' })
+    await app.fillAll({ 请输入规格名称: '1.2升', 产品售价: '459', 销售税率: '13', 采购价格: '280', 采购税率: '13' })
     await save(app, '保存提交')
   })
 
@@ -241,7 +235,7 @@ test('a new company trades for a day, and its tabs, lists and reports agree', as
     await go(app, '功能', '定制销售', '销售订单', '添加')
     await app.pick('请选择来往单位', '青山茶馆')
     await tapAll(app, '请选择订单日期', '确定', '新增一行产品')
-    await fillAll(app, { 款式: '中秋', 总金额: '888.88' })
+    await app.fillAll({ 款式: '中秋', 总金额: '888.88' })
     await app.tap('确定')
     await save(app, '保存并财务处理')
     await settleInCash(app, { '本次实收:': '88.88' }, { 收入分类: '销售收入' })
@@ -249,9 +243,9 @@ test('a new company trades for a day, and its tabs, lists and reports agree', as
     await shows(app, { 销售订单: '888.88' })
 
     await go(app, '功能', '资产管理', '资产管理', '添加')
-    await fillAll(app, { 请输入资产名称: '炒茶机', 请输入原值: '3600' })
+    await app.fillAll({ 请输入资产名称: '炒茶机', 请输入原值: '3600' })
     await app.pick('资产类别', '机器设备')
-    await turnTo(app, '折旧设置')
+    await app.turnTo('折旧设置')
     await app.tap('开启后可以手动计提折旧')
     await app.top.getByLabel('预期使用月数').fill('36')
     await app.pick('折旧分类', '折旧费')
@@ -296,7 +290,7 @@ test('a new company trades for a day, and its tabs, lists and reports agree', as
 
   await test.step('a new employee files a request and a report, which reach the owner', async () => {
     await go(app, '功能', '员工管理', '员工列表', '添加')
-    await fillAll(app, { 员工姓名: '小周', 手机号码: CLERK_PHONE })
+    await app.fillAll({ 员工姓名: '小周', 手机号码: CLERK_PHONE })
     await app.tap('登录管理系统:')
     await app.pick('请选择角色', '员工')
     await save(app, '保存提交')
@@ -327,7 +321,7 @@ test('a new company trades for a day, and its tabs, lists and reports agree', as
     await save(app, '保存提交')
 
     await signOut(app)
-    await fillAll(app, { 请输入手机号码: OWNER.phone, 请输入账号密码: OWNER.password })
+    await app.fillAll({ 请输入手机号码: OWNER.phone, 请输入账号密码: OWNER.password })
     await save(app, '登 录', '登录成功')
     await go(app, '功能', 'OA审批', '待审批', '小周')
     await app.operate('审核通过')

@@ -11,13 +11,11 @@ function watchRequests(app: App): string[] {
 async function showBills(app: App) {
   await app.open('bill')
   await app.skip(500)
-  await app.settle()
 }
 
 async function backTo(app: App, page: Parameters<App['isOn']>[0]) {
   await app.goBack()
   await app.isOn(page)
-  await app.settle()
 }
 
 test('what a write leaves out of date is loaded again when it is next seen, and no sooner', async ({ app }) => {
@@ -39,14 +37,15 @@ test('what a write leaves out of date is loaded again when it is next seen, and 
     await app.isOn('receivePayDetail')
     await app.operate('转为收入')
     await app.isOn('addIncomeBill')
-    await app.settle()
     await app.top.getByRole('textbox').first().fill('7.77')
     await app.pick('请选择支付账户', '工商银行')
     const actions = watchRequests(app)
-    await app.tap(/^保存(账单)?$/)
-    await app.says('成功')
-    await app.settle()
-    expect(actions).toEqual(['SaveIncome'])
+    await app.withClockStopped(async () => {
+      actions.length = 0
+      await app.tap(/^保存(账单)?$/)
+      await app.says('成功')
+      expect(actions).toEqual(['SaveIncome'])
+    })
     await app.skip()
     await app.isOn('receivePayDetail')
     await expect.poll(() => actions).toContain('GetBillInfo')
@@ -68,7 +67,6 @@ test('what a write leaves out of date is loaded again when it is next seen, and 
 
   await test.step('the totals follow the setting for waiting bills', async () => {
     await app.tap('流水')
-    await app.settle()
     const totals = app.shown('.sums').first()
     const before = await totals.textContent()
     await app.open('functionFinanceSetManage')
@@ -76,7 +74,7 @@ test('what a write leaves out of date is loaded again when it is next seen, and 
     await app.submit('保存')
     await showBills(app)
     await expect(totals).not.toHaveText(String(before))
-    await app.top.getByRole('tab', { name: '收入' }).click()
+    await app.turnTo('收入')
   })
 
   await test.step('a new default sort reorders the whole list', async () => {

@@ -9,17 +9,13 @@ const PICTURE = {
   ),
 }
 
-async function fillAll(app: App, values: Record<string, string>) {
-  for (const [label, value] of Object.entries(values)) await app.fill(label, value)
-}
-
 const cards = (app: App) => app.shown('.list-card')
 
 test('three units are numbered by hand, found by their label, handed out and taken back', async ({ app }) => {
   await app.signIn()
   await app.open('assetList')
   await app.tap('添加')
-  await fillAll(app, { 请输入资产名称: '钻床', 请输入原值: '1000' })
+  await app.fillAll({ 请输入资产名称: '钻床', 请输入原值: '1000' })
   await app.tap('增加数量')
   await app.tap('增加数量')
   await app.pick('资产类别', '机器设备')
@@ -40,7 +36,7 @@ test('three units are numbered by hand, found by their label, handed out and tak
   await app.tap('保存')
   await expect(app.text('已录入 3 / 3')).toBeVisible()
 
-  await app.top.getByRole('tab', { name: '折旧设置' }).click()
+  await app.turnTo('折旧设置')
   await app.tap('开启后可以手动计提折旧')
   await app.fill('残值率', '5')
   await app.top.getByLabel('预期使用月数').fill('60')
@@ -69,7 +65,6 @@ test('three units are numbered by hand, found by their label, handed out and tak
   await expect(app.text('¥16.98')).toBeVisible()
   await app.tap('编辑')
   await app.isOn('addAsset')
-  await app.settle()
   await app.fill('规格型号', 'Z516')
   await app.submit('保 存')
   await expect(app.text('Z516')).toBeVisible()

@@ -11,7 +11,6 @@ async function operate(app: App, book: string, operation: string) {
 async function submitCode(app: App, dataFolder: string, phone: string) {
   await app.isOn('clearSomeBookData')
   await app.tap('获取验证码')
-  await app.settle()
   await app.fill('请输入验证码', codeInOutbox(dataFolder, phone))
   await app.tap('提交')
 }
@@ -44,6 +43,7 @@ test('a book is added, filled by copying, entered and deleted', async ({ app, se
   await app.says('不能删除当前选中账本')
 
   await operate(app, '滨江分店', '删除该账套')
+  await app.browser.clock.runFor(10_000)
   await expect(app.text(/倒计时: 0 秒/)).toBeVisible()
   await app.answer()
   await submitCode(app, server.dataFolder, user.UserName)
@@ -58,7 +58,6 @@ test('clearing the current book empties the home tab, and another company can be
   await app.open('bookManage')
   await operate(app, '默认账套', '清除账套数据')
   await app.isOn('clearModuleBookManage')
-  await app.settle()
   await app.tap('下一步')
   await submitCode(app, server.dataFolder, user.UserName)
   await app.says('清除数据成功')

@@ -4,7 +4,6 @@ import { expect, test, type App } from '../support/index.ts'
 async function save(app: App) {
   await app.submit('保存')
   await app.isOn('home')
-  await app.settle()
 }
 
 test('required and hidden rows, defaults and the default offset reach the income form', async ({ app }) => {

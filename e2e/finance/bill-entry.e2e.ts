@@ -1,6 +1,6 @@
-import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { CustomerServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { draw, PAYMENT_SCREEN } from '../tools/recognition/pictures.ts'
-import { expect, signInByApi, test, type Api, type App } from '../support/index.ts'
+import { expect, firstOf, signInByApi, test, type Api, type App } from '../support/index.ts'
 
 const ACCOUNT = '门店钱箱'
 
@@ -75,14 +75,12 @@ test('an income takes the fee of its account, also in an edit, and its duplicate
 
 test('an offset settles the newest debt first, and the rest is converted with a bad debt', async ({ app }) => {
   const { api, balance, bills } = await start(app)
-  const firstOf = async (category_type: string) =>
-    (await api.ok(CategoryServiceUrl, { action: 'GetCategoryList', category_type })).CategoryList[0]?.category_id ?? 0
-  const customer = { customer_name: '甲公司', customer_type: await firstOf('customertype') }
+  const customer = { customer_name: '甲公司', customer_type: await firstOf(api, 'customertype') }
   const { customerId: payee_id } = await api.ok(CustomerServiceUrl, { action: 'SaveCustomer', ...customer })
   const sale = {
     action: 'SaveIncome',
     payee_id,
-    category_id: await firstOf('incometype'),
+    category_id: await firstOf(api, 'incometype'),
     is_receivablepayable: 1,
   } as const
   const { bill_id: march } = await api.ok(FinanceServiceUrl, { ...sale, amount: 300, date: '2025-03-01' })

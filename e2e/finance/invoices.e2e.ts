@@ -1,20 +1,18 @@
 import type { PageName } from '@/app/platform/routes'
-import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl, InvoiceServiceUrl } from '@/domain/services'
+import { CustomerServiceUrl, FinanceServiceUrl, InvoiceServiceUrl } from '@/domain/services'
 import { draw, INVOICE } from '../tools/recognition/pictures.ts'
-import { expect, test, type App } from '../support/index.ts'
+import { expect, firstOf, test, type App } from '../support/index.ts'
 
 const PARTY = '甲&乙#公司'
 
 /** A counterparty of its own, with ways to book for it and to open its invoice page. */
 async function start(app: App) {
   const api = await app.signIn()
-  const firstOf = async (category_type: 'customertype' | 'incometype' | 'expendituretype' | 'paytype') =>
-    (await api.ok(CategoryServiceUrl, { action: 'GetCategoryList', category_type })).CategoryList[0]?.id
-  const party = { customer_name: PARTY, customer_type: Number(await firstOf('customertype')) }
+  const party = { customer_name: PARTY, customer_type: Number(await firstOf(api, 'customertype')) }
   const { customerId: payee_id } = await api.ok(CustomerServiceUrl, { action: 'SaveCustomer', ...party })
-  const sale = { payee_id, category_id: await firstOf('incometype') }
-  const paytype_id = await firstOf('paytype')
-  const cost = { payee_id, category_id: await firstOf('expendituretype'), date: '2025-03-01' }
+  const sale = { payee_id, category_id: await firstOf(api, 'incometype') }
+  const paytype_id = await firstOf(api, 'paytype')
+  const cost = { payee_id, category_id: await firstOf(api, 'expendituretype'), date: '2025-03-01' }
   return {
     api,
     payee_id,
@@ -33,14 +31,12 @@ const shows = (app: App, text: string) => expect(app.text(text).first()).toBeVis
 async function go(app: App, button: string, page: PageName) {
   await app.tap(button)
   await app.isOn(page)
-  await app.settle()
 }
 
 async function finish(app: App, message: string, page: PageName) {
   await app.says(message)
   await app.skip()
   await app.isOn(page)
-  await app.settle()
 }
 
 async function save(app: App, page: PageName) {
@@ -76,7 +72,6 @@ test('an invoice is spread over the oldest bills, edited and deleted', async ({ 
   await go(app, '发票抬头:', 'invoiceDetail')
   await app.operate('编辑')
   await app.isOn('addInvoiceSales')
-  await app.settle()
   await app.fill('发票号码', '0042')
   await save(app, 'invoiceDetail')
   await shows(app, '0042')
@@ -114,7 +109,6 @@ test('a pre-invoice is written off in parts, never beyond its balance', async ({
   await go(app, '发票抬头:', 'invoiceDetail')
   await app.operate('核销')
   await app.isOn('checkInvoiceBill')
-  await app.settle()
   await app.tap('全部核销')
   await shows(app, '开票总额: 150.00')
   await go(app, '保存', 'addCheckPreInvoice')
@@ -157,7 +151,6 @@ test('a scanned purchase invoice gives its seller and its photo, but not its amo
   await open(2)
   await go(app, '去开票', 'addInvoiceSales')
   await app.scan('扫描识别', await draw(app.browser, INVOICE))
-  await app.settle()
   await save(app, 'invoiceGroupSalesManage')
 
   const { InvoiceList } = await api.ok(InvoiceServiceUrl, {

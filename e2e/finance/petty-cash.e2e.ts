@@ -64,7 +64,6 @@ test('petty cash pays a payable, and a reimbursement', async ({ app }) => {
   await app.tap('请选择来往单位')
   await app.tap('迅达物流')
   await app.isOn('checkHgBill')
-  await app.settle()
   await app.fill('自动核销总额', '300')
   await app.tap('保存')
   await app.isOn('addPettyCashCheck')

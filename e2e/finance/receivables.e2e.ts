@@ -51,7 +51,7 @@ test('an offset and a bad debt from a counterparty’s page reach all its tabs a
   await writeOff(app, '坏账核销', '50')
 
   for (const [tab, total] of Object.entries({ 明细: '150.00', 已收: '300.00', 坏账: '50.00' })) {
-    await app.top.getByRole('tab', { name: tab }).click()
+    await app.turnTo(tab)
     await expect(app.shown('.list-total strong')).toHaveText(total)
   }
   await app.tap('记录')

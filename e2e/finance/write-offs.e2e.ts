@@ -27,7 +27,6 @@ test('a receivable is entered with its due date, and collected with an allocatio
   await app.tap('请选择来往单位')
   await app.tap(party)
   await app.isOn('checkPreReceivablePayBill')
-  await app.settle()
   await app.fill('自动核销总额', '120')
   await app.tap('保存')
   await app.isOn('addPreReceivablePayCheck')

@@ -165,19 +165,19 @@ test.describe('with the primary back end down', () => {
     const ownReplies = ['UserService', 'AppService'].map((service) => page.waitForResponse(`**/${service}.ashx`))
     await page.goto(app.url)
     await Promise.all(ownReplies)
-    await page.clock.pauseAt(Date.now() + 60_000)
-    isDown = true
-    page.on('request', (request) => request.method() === 'POST' && roots.push(request.url().split('/')[3] ?? ''))
+    await app.withClockStopped(async () => {
+      isDown = true
+      page.on('request', (request) => request.method() === 'POST' && roots.push(request.url().split('/')[3] ?? ''))
 
-    await signInByForm(app, DEMO_PHONES.owner)
-    for (const [attempt, wait] of [1000, 2000, 1000].entries()) {
-      await expect.poll(() => app.faults.length).toBe(attempt + 1)
-      await app.settle()
-      await page.clock.runFor(wait - 1)
-      expect(roots).toHaveLength(attempt + 1)
-      await page.clock.runFor(1)
-    }
-    await page.clock.resume()
+      await signInByForm(app, DEMO_PHONES.owner)
+      for (const [attempt, wait] of [1000, 2000, 1000].entries()) {
+        await expect.poll(() => app.faults.length).toBe(attempt + 1)
+        await app.settle()
+        await page.clock.runFor(wait - 1)
+        expect(roots).toHaveLength(attempt + 1)
+        await page.clock.runFor(1)
+      }
+    })
     await landsOnHome(app, '登录成功')
     await app.settle()
     expect(roots.join()).toMatch(/^(primary,){3}api(,api)+$/)

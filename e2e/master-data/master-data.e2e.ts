@@ -6,7 +6,6 @@ import { expect, test } from '../support/index.ts'
 async function save(app: App, button: string, returnsTo: PageName) {
   await app.submit(button)
   await app.isOn(returnsTo)
-  await app.settle()
 }
 
 /** Taps a row or button that opens a picker, and then these texts in it. */

@@ -6,14 +6,13 @@ const PICTURE = { name: 'route.png', mimeType: 'image/png', buffer: readFileSync
 const PAPER = { name: '行程,初稿.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') }
 
 const cards = (app: App) => app.shown('.list-card')
-const openTab = (app: App, name: string) => app.top.getByRole('tab', { name }).click()
 
 async function addField(app: App, type: string, values: Record<string, string> = {}, ...taps: string[]) {
   await app.tap('新增组件')
   await app.top.locator('.action-grid').getByText(type, { exact: true }).click()
   await app.isOn('addReportModuleItem')
   for (const text of taps) await app.tap(text)
-  for (const [label, value] of Object.entries(values)) await app.fill(label, value)
+  await app.fillAll(values)
   await app.tap('保存')
   await app.isOn('addWorkFlowModule')
 }
@@ -57,7 +56,7 @@ test('a template is designed, filled with every type of answer, edited and decid
   await expect(app.text('请选择单选')).toBeVisible()
   await expect(app.text('编辑')).toBeHidden()
   await app.tap('返回')
-  await openTab(app, '审批规则')
+  await app.turnTo('审批规则')
   await pickPeople(app, '选择员工', '林远舟')
   await app.submit('保存提交')
   await expect(app.shown('.row').filter({ hasText: '外出 & 拜访' })).toContainText('已设审核人')
@@ -65,7 +64,6 @@ test('a template is designed, filled with every type of answer, edited and decid
   await app.open('addWorkFlowContent')
   await app.tap('请选择审批类型')
   await app.tap('外出 & 拜访')
-  await app.settle()
   await app.tap('保存提交')
   await app.says('外出时间不能为空')
   await pickDay(app, '选择开始时间')
@@ -97,7 +95,6 @@ test('a template is designed, filled with every type of answer, edited and decid
 
   await app.operate('编辑')
   await app.isOn('addWorkFlowContent')
-  await app.settle()
   await app.submit('保存提交', '提交成功')
   await app.isOn('workFlowDetail')
   expect(await answers()).toEqual(filed)
@@ -106,7 +103,7 @@ test('a template is designed, filled with every type of answer, edited and decid
   await app.fill('请输入审核备注', '改天再去')
   await app.answer()
   await expect(app.text('改天再去')).toBeVisible()
-  await openTab(app, '我的留言')
+  await app.turnTo('我的留言')
   await app.fill('回复内容', '路线见图')
   await addPicture(app)
   await app.submit('提交回复', '回复成功')
@@ -120,7 +117,7 @@ test('a department approves by groups, and a batch decides the ticked requests',
   await app.signIn()
   await app.open('addWorkFlowModule', { module_id: 0, copy_from_module_id: 2 })
   await app.tap('移除补偿方式')
-  await openTab(app, '审批规则')
+  await app.turnTo('审批规则')
   for (const text of ['部门审核', '是否开启部门审核:', '分组审核', '销售部']) await app.tap(text)
   await app.isOn('auditProjectSetManage')
   await expect(app.text('抄送人设置')).toBeHidden()
@@ -164,7 +161,7 @@ test('a report is written, read by its receiver and counted', async ({ app }) =>
   const badge = app.shown('.menu-tile').filter({ hasText: '周报' }).locator('.count')
   await expect(badge).toHaveText('3')
   await app.tap('周报')
-  await openTab(app, '我收到的')
+  await app.turnTo('我收到的')
   await cards(app).first().click()
   await expect(app.text('签下两单')).toBeVisible()
   await app.tap('返回')

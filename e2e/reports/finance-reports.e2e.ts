@@ -1,23 +1,20 @@
 import { NETWORK_FAILURE } from '@/app/core/replies'
 import { today } from '@/domain/dates'
-import { CategoryServiceUrl, FinanceServiceUrl, ProjectServiceUrl, UserServiceUrl } from '@/domain/services'
+import { FinanceServiceUrl, ProjectServiceUrl, UserServiceUrl } from '@/domain/services'
 import type { Api } from '../support/api.ts'
-import { expect, test, type App } from '../support/index.ts'
+import { expect, firstOf, test, type App } from '../support/index.ts'
 import { figure, lose } from './figures.ts'
 
 const PROJECT = '报表项目'
 
 /** An income of 500 with a fee of 2 and an expenditure of 200, both of today and of a project of their own. */
-async function addProjectWithBills({ ok }: Api) {
-  async function firstOf(category_type: 'paytype' | 'incometype' | 'expendituretype') {
-    const { CategoryList } = await ok(CategoryServiceUrl, { action: 'GetCategoryList', category_type })
-    return Number(CategoryList[0]?.category_id)
-  }
+async function addProjectWithBills(api: Api) {
+  const { ok } = api
   // The demo company audits what it spends.
   await ok(UserServiceUrl, { action: 'SaveBookSetting', to_audit_balance_counted: 1 })
   const { projectId } = await ok(ProjectServiceUrl, { action: 'SaveProject', project_name: PROJECT, position: 1 })
-  const bill = { date: today(), project_id: projectId, paytype_id: await firstOf('paytype') }
-  const [earned, spent] = [await firstOf('incometype'), await firstOf('expendituretype')]
+  const bill = { date: today(), project_id: projectId, paytype_id: await firstOf(api, 'paytype') }
+  const [earned, spent] = [await firstOf(api, 'incometype'), await firstOf(api, 'expendituretype')]
   await ok(FinanceServiceUrl, { action: 'SaveIncome', ...bill, category_id: earned, amount: 500, charge_amount: 2 })
   await ok(FinanceServiceUrl, { action: 'SaveExpenditure', ...bill, category_id: spent, amount: 200 })
 }

@@ -1,13 +1,8 @@
-import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl } from '@/domain/services'
+import { CustomerServiceUrl, FinanceServiceUrl } from '@/domain/services'
 import type { Api } from '../support/api.ts'
-import { expect, test, type App } from '../support/index.ts'
+import { expect, firstOf, test, type App } from '../support/index.ts'
 
 const NAME = '甲公司 & 100%#'
-
-async function firstOf(api: Api, category_type: 'customertype' | 'paytype' | 'incometype') {
-  const { CategoryList } = await api.ok(CategoryServiceUrl, { action: 'GetCategoryList', category_type })
-  return Number(CategoryList[0]?.category_id)
-}
 
 async function addCustomerWithBills(api: Api) {
   const customer_type = await firstOf(api, 'customertype')

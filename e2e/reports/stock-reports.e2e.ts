@@ -85,7 +85,6 @@ test("a project's page lists its own other orders, and so does the order list's 
     const project_id = Number(ProjectList.find((project) => project.project_name === project_name)?.id)
     await app.open('projectStatisticalManage', { project_id, project_name })
     await app.tap('其它出库')
-    await app.settle()
   }
   await openOutbound('企业团购')
   await expect(app.shown('.list-total')).toHaveText('总金额: 280.00')

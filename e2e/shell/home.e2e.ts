@@ -117,7 +117,6 @@ test.describe('on a desktop', () => {
 
   test('a swipe with the mouse turns the fund panel and does not open the card under it', async ({ app }) => {
     await app.signIn()
-    await app.settle()
     const card = app.text('应付款(元)')
     // Waiting until the page takes taps may scroll it, so the card is found only afterwards.
     await card.hover()

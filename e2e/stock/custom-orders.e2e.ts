@@ -5,10 +5,8 @@ import { expect, test, type App } from '../support/index.ts'
 import { draw, PAYMENT_SCREEN } from '../tools/recognition/pictures.ts'
 
 async function chooseTemplate(app: App, name: string) {
-  await app.settle()
   await app.tap('产品模板')
   await app.tap(name)
-  await app.settle()
 }
 
 async function takeToday(app: App) {
@@ -43,8 +41,7 @@ test('a sale is entered from a product and a typed line, settled, and revoked', 
   await app.tap('关闭')
   await expect(app.text('共1个产品')).toBeVisible()
   await app.tap('新增一行产品')
-  for (const [label, value] of Object.entries({ 名称: '000', 长: '1.5', 高: '2.4', 单价: 'abc' }))
-    await app.fill(label, value)
+  await app.fillAll({ 名称: '000', 长: '1.5', 高: '2.4', 单价: 'abc' })
   await app.tap('确定')
   await app.says('单价请输入正确的数字')
   await app.fill('单价', '180')
@@ -105,7 +102,7 @@ test('an order with both sides waits for its audit, and its purchase side is the
   await app.tap('添加')
   await chooseTemplate(app, '门窗')
   await app.tap('新增一行产品')
-  for (const [label, value] of Object.entries({ 材质: '钢化', 长: '9', 数量: '2' })) await app.fill(label, value)
+  await app.fillAll({ 材质: '钢化', 长: '9', 数量: '2' })
   await app.says('长不能大于6')
   await app.fill('进价', '875')
   await app.tap('确定')

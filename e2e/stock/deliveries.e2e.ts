@@ -18,7 +18,6 @@ async function headOf({ ok }: Api) {
 async function moveFirst(app: App, button: string, page: 'erpCommonOrderStockIn' | 'erpCommonOrderStockOut') {
   await cards(app).first().getByRole('button', { name: button }).click()
   await app.isOn(page)
-  await app.settle()
 }
 
 async function tickSerials(app: App, ...codes: string[]) {
@@ -44,7 +43,6 @@ test('goods come in a part at a time with their serial numbers, go out, and one 
   await app.tap('录入序列号')
   await app.says('请先选择入库仓库')
   await app.pick('入库仓库', '分仓')
-  await app.settle()
   const quantity = app.top.getByLabel('本次入库')
   await quantity.fill('9')
   await expect(quantity).toHaveValue('7.25')
@@ -67,7 +65,6 @@ test('goods come in a part at a time with their serial numbers, go out, and one 
   await app.open('erpGoodsOrderOutStock')
   await moveFirst(app, '出库', 'erpCommonOrderStockOut')
   await app.pick('出库仓库', '分仓')
-  await app.settle()
   await expect(app.text('库存余额: 3')).toBeVisible()
   await app.tap('保存')
   await app.says('请至少输入一个产品的本次出库数量')
@@ -88,11 +85,9 @@ test('goods come in a part at a time with their serial numbers, go out, and one 
   await app.tap('退货入库')
   await moveFirst(app, '入库', 'erpCommonOrderStockIn')
   await app.pick('入库仓库', '默认仓库')
-  await app.settle()
   await app.tap('录入序列号')
   await app.says('该产品在原始销售单中无可退序列号')
   await app.pick('入库仓库', '分仓')
-  await app.settle()
   await app.tap('录入序列号')
   await app.isOn('addErpGoodsHaveSN')
   await app.tap('选择序列号')

@@ -1,7 +1,6 @@
 import { CategoryServiceUrl, StockServiceUrl } from '@/domain/services'
 import { expect, test, type Api, type App } from '../support/index.ts'
 
-const turnTo = (app: App, name: string) => app.top.getByRole('tab', { name }).click()
 const group = (app: App, name: string) => app.top.getByRole('group', { name, exact: true })
 const salePrice = (app: App, block: string) => group(app, block).getByPlaceholder('产品售价')
 
@@ -14,7 +13,6 @@ async function productNamed(api: Api, keyword: string) {
 async function edit(app: App) {
   await app.operate('编辑')
   await app.isOn('addGoods')
-  await app.settle()
 }
 
 async function typeGroup(app: App, name: string, [first = '', second = '']: string[]) {
@@ -42,7 +40,7 @@ test('a shirt keeps its prices, barcodes and stock while its specs and units are
 
   await app.open('erpGoodsManage')
   await app.tap('添加')
-  await turnTo(app, '库存信息')
+  await app.turnTo('库存信息')
   await app.tap('保存提交')
   await app.says('请填写产品名称')
   await app.fill('产品名称', 'T恤')
@@ -61,7 +59,7 @@ test('a shirt keeps its prices, barcodes and stock while its specs and units are
   await app.fill('换算倍数', '12')
   await app.tap('保存信息')
 
-  await turnTo(app, '规格/价格')
+  await app.turnTo('规格/价格')
   await app.tap('多规格')
   await app.tap('新增规格')
   await app.isOn('addErpGoodsSpec')
@@ -76,7 +74,7 @@ test('a shirt keeps its prices, barcodes and stock while its specs and units are
   await app.fill('预设价2', '550')
   await app.tap('保存信息')
 
-  await turnTo(app, '库存信息')
+  await app.turnTo('库存信息')
   await app.tap('新增初始库存')
   await app.tap('初始规格')
   await app.tap('黑+M')
@@ -105,7 +103,7 @@ test('a shirt keeps its prices, barcodes and stock while its specs and units are
   await app.isOn('selectMultiErpUnit')
   await app.top.getByRole('button', { name: '删除' }).first().click()
   await app.tap('保存信息')
-  await turnTo(app, '规格/价格')
+  await app.turnTo('规格/价格')
   await app.tap('编辑颜色')
   await app.isOn('addErpGoodsSpec')
   const items = group(app, '颜色').getByPlaceholder('请输入规格项名称')
@@ -139,7 +137,7 @@ test('an assembly takes each component once, and prices it by its quantity', asy
   await app.fill('产品名称', '香榧双袋装')
   await app.pick('产品分类', '礼盒')
   await app.pick('产品单位', '套')
-  await turnTo(app, '组装产品')
+  await app.turnTo('组装产品')
   for (const _ of ['picked', 'picked again']) {
     await app.tap('选择组装产品')
     // The second time, the form shows that name too.

@@ -86,7 +86,6 @@ test("a bill's goods line is priced by the catalogue in each of its units", asyn
   await app.isOn('commonSelectGoods')
   await app.fill('请输入搜索关键词', '安吉白茶')
   await app.skip(400)
-  await app.settle()
   await app.top.getByRole('checkbox', { name: '安吉白茶' }).first().click()
   await app.tap('选好了')
   await app.isOn('addIncomeBill')

@@ -1,23 +1,12 @@
 import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { today } from '@/domain/dates'
 import { ORDER_MODE } from '@/domain/orders'
-import {
-  CategoryServiceUrl,
-  CustomerServiceUrl,
-  FinanceServiceUrl,
-  StockServiceUrl,
-  UserServiceUrl,
-} from '@/domain/services'
+import { CustomerServiceUrl, FinanceServiceUrl, StockServiceUrl, UserServiceUrl } from '@/domain/services'
 import type { Api } from '../support/api.ts'
-import { expect, test, type App } from '../support/index.ts'
+import { expect, firstOf, test, type App } from '../support/index.ts'
 
 const CUSTOMER = '临江茶社'
 const NUTS = { name: '诸暨香榧', barcode: '6901234567892' }
-
-async function firstOf({ ok }: Api, category_type: 'customertype' | 'paytype' | 'incometype') {
-  const { CategoryList } = await ok(CategoryServiceUrl, { action: 'GetCategoryList', category_type })
-  return CategoryList[0]?.category_id ?? 0
-}
 
 async function addCustomer(api: Api, address_list: object[] = []) {
   const customer = { customer_name: CUSTOMER, customer_type: await firstOf(api, 'customertype') }
@@ -37,7 +26,7 @@ async function pickGoods(app: App, name: string, quantity: string, opener = '选
 }
 
 async function saveLine(app: App, values: Record<string, string>) {
-  for (const [label, value] of Object.entries(values)) await app.fill(label, value)
+  await app.fillAll(values)
   await app.tap('保存')
   await expect(app.text('产品编辑')).toHaveCount(0)
 }
@@ -114,7 +103,6 @@ test('what an order carries besides its lines outlasts an edit without line fiel
   await app.top.getByRole('switch').first().click()
   await app.submit('保存')
   await app.isOn('home')
-  await app.settle()
 
   await app.open('addSalesOrder')
   await app.pick('来往单位', CUSTOMER)
@@ -136,7 +124,6 @@ test('what an order carries besides its lines outlasts an edit without line fiel
   await app.tap('确定')
   await app.pick('选择地址', '沈青')
   await app.chooseFile('选择文件', { name: '报价.txt', mimeType: 'text/plain', buffer: Buffer.from('报价') })
-  await app.settle()
   await app.submit('保存订单')
   const { id } = await latestSale(api)
 

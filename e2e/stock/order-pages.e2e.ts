@@ -56,7 +56,6 @@ test('a remark and its attachment outlast a second save, and the internal remark
   await app.operate('更新备注')
   await app.fill('备注(打印时不显示)', '0')
   await app.chooseFile('选择文件', { name: '签收单.txt', mimeType: 'text/plain', buffer: Buffer.from('已签收') })
-  await app.settle()
   await app.submit('保存提交')
   await app.operate('更新备注')
   await expect(app.top.getByLabel('备注(打印时不显示)')).toHaveValue('0')

@@ -38,6 +38,5 @@ test('a sale’s cost, a new income and an edited commission reach its sheet, an
   await app.skip()
   await expect(app.text('448.13')).toBeVisible()
   await app.tap('销售提成明细管理')
-  await app.settle()
   await expect(app.text('保存信息')).toBeHidden()
 })

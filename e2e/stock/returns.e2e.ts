@@ -12,7 +12,6 @@ test('part of a sale comes back, is stored as shown, and can be edited up to wha
   await app.tap('增加退货数量')
   await expect(app.text('合计金额: 518.67')).toBeVisible()
   await app.tap('恒温煮茶器')
-  await app.settle()
   await app.fill('备注:', '外壳划伤')
   await app.tap('保存')
   await app.submit('保存并财务处理')

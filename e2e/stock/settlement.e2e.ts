@@ -63,7 +63,6 @@ test('what is settled under "查看订单" is no longer offered on the way back'
   await app.open('editorSalesOrderFinance', { order_id: sale.id })
   await app.tap('查看订单')
   await app.operate('财务处理')
-  await app.settle()
   await app.tap('部分收款')
   await app.fill('本次实收:', '0')
   await app.fill('应收金额:', '40')

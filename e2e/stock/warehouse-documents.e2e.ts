@@ -69,7 +69,6 @@ test('a count by scan and by serial numbers is saved, edited, posted and revoked
   await app.says('删除成功')
   await app.skip()
   await app.isOn('erpGoodsStockPan')
-  await app.settle()
   await expect(app.shown('.list-card')).toHaveCount(2)
 })
 
@@ -93,7 +92,6 @@ test('a transfer carries the chosen serial number to the other warehouse, where 
   await app.operate('出库')
   await app.tap('选择序列号')
   await app.isOn('addErpGoodsHaveSN')
-  await app.settle()
   await enterBatch(app, '批量录入', 'ZC2001,ZC2001,X9')
   await app.says('录入成功1个，1个不在可选范围跳过，1个已存在跳过')
   await app.tap('保存')

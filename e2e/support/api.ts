@@ -1,6 +1,6 @@
 /** The protocol over real HTTP, for what a browser test sets up or checks behind the pages. */
 import { createHash } from 'node:crypto'
-import { UserServiceUrl } from '@/domain/services'
+import { CategoryServiceUrl, UserServiceUrl } from '@/domain/services'
 import type { ActionName, DataOf, Posted, ServiceFile, Services, Success } from '@/protocol/declare'
 import type { UserInfo } from '@/protocol/identity/sign-in'
 import { SETTINGS } from './server.ts'
@@ -36,3 +36,12 @@ export async function signInByApi(url: string, role: DemoRole) {
 }
 
 export type Api = Awaited<ReturnType<typeof signInByApi>>
+
+/** The id of the book's first account, subject or kind of counterparty. */
+export async function firstOf(
+  { ok }: Api,
+  category_type: 'paytype' | 'incometype' | 'expendituretype' | 'customertype',
+) {
+  const { CategoryList } = await ok(CategoryServiceUrl, { action: 'GetCategoryList', category_type })
+  return Number(CategoryList[0]?.category_id)
+}

@@ -5,7 +5,7 @@
 import { randomUUID } from 'node:crypto'
 import { expect, type Locator, type Page } from '@playwright/test'
 import { addressOf, toHash, type QueryInput } from '@/app/platform/address'
-import { isTab, type PageName } from '@/app/platform/routes'
+import type { PageName } from '@/app/platform/routes'
 import type { Picture } from '../tools/recognition/pictures.ts'
 import { signInByApi, type Api, type DemoRole } from './api.ts'
 import { holdBeforeCamera } from './camera.ts'
@@ -31,6 +31,7 @@ export class App {
   readonly top: Locator
   /** Script errors, console errors, failed assets and unknown actions. A test fails if any is left here. */
   readonly faults: string[] = []
+  private clockStands = false
 
   constructor(
     readonly browser: Page,
@@ -87,7 +88,7 @@ export class App {
 
   /** Waits until the app is at rest. Only a gesture that is not made through this class needs it. */
   async settle(): Promise<void> {
-    await comeToRest(this.browser)
+    await comeToRest(this.browser, this.clockStands)
   }
 
   private async act(gesture: () => Promise<unknown>): Promise<void> {
@@ -113,7 +114,9 @@ export class App {
   }
 
   async tap(target: string | RegExp | Locator): Promise<void> {
-    await this.act(() => (typeof target === 'string' || target instanceof RegExp ? this.tappable(target) : target).click())
+    await this.act(() =>
+      (typeof target === 'string' || target instanceof RegExp ? this.tappable(target) : target).click(),
+    )
   }
 
   /** Chooses from a detail page's operations. */
@@ -126,6 +129,15 @@ export class App {
   async fill(label: string, value: string): Promise<void> {
     const named = this.top.getByLabel(label, { exact: true }).or(this.top.getByPlaceholder(label, { exact: true }))
     await this.act(() => named.and(this.top.locator(':is(input, textarea):visible:not([inert] *)')).last().fill(value))
+  }
+
+  async fillAll(values: Record<string, string>): Promise<void> {
+    for (const [label, value] of Object.entries(values)) await this.fill(label, value)
+  }
+
+  /** Turns to a tab within the page. */
+  async turnTo(name: string): Promise<void> {
+    await this.tap(this.top.getByRole('tab', { name, exact: true }))
   }
 
   /** Taps a form's button, expects its message and lets the pause after it pass. */
@@ -150,16 +162,13 @@ export class App {
 
   /** Has a photo recognised. The clock is held back, so that a slow machine does not run into the time limit. */
   async scan(button: string, photo: Picture): Promise<void> {
-    const { clock } = this.browser
     const overlay = this.browser.getByText(/智能识别中|识别完成/).filter({ visible: true })
-    const chooser = this.browser.waitForEvent('filechooser')
-    await this.tap(button)
-    await clock.pauseAt((await this.browser.evaluate(() => Date.now())) + 60_000)
-    await (await chooser).setFiles(photo)
-    await expect(overlay).toBeVisible()
-    await clock.runFor(2500)
-    await expect(overlay.filter({ hasText: '识别完成' })).toBeVisible(READING)
-    await clock.resume()
+    await this.withClockStopped(async () => {
+      await this.chooseFile(button, photo)
+      await expect(overlay).toBeVisible()
+      await this.skip(2500)
+      await expect(overlay).toHaveText('识别完成', READING)
+    })
     await this.skip()
     await expect(overlay).toBeHidden()
   }
@@ -192,6 +201,18 @@ export class App {
   /** Expects a tip or a toast. */
   async says(message: string | RegExp): Promise<void> {
     await expectMessage(this.browser, message)
+  }
+
+  /** For what holds only until a pause is over, which a slow machine would otherwise miss. */
+  async withClockStopped(steps: () => Promise<void>): Promise<void> {
+    const { clock } = this.browser
+    await this.settle()
+    await clock.pauseAt((await this.browser.evaluate(() => Date.now())) + 60_000)
+    this.clockStands = true
+    await this.settle()
+    await steps()
+    this.clockStands = false
+    await clock.resume()
   }
 
   /** Moves the browser's clock on, past a message's pause. */

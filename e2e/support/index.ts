@@ -46,7 +46,7 @@ export const test = base.extend<Fixtures>({
 })
 
 export { expect }
-export { DEMO_PHONES, signInByApi, type Api } from './api.ts'
+export { DEMO_PHONES, firstOf, signInByApi, type Api } from './api.ts'
 export type { App } from './app.ts'
 export { SETTINGS } from './server.ts'
 export { runSql } from './database.ts'

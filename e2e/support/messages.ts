@@ -23,13 +23,20 @@ export function recordMessages(page: Page): void {
 }
 
 /** Expects a message that has been shown since the one last expected. */
-export async function expectMessage(page: Page, message: string | RegExp): Promise<void> {
+export async function expectMessage(
+  page: Page,
+  message: string | RegExp,
+  patience?: { timeout: number },
+): Promise<void> {
   const shown: string[] = []
   const wanted = typeof message === 'string' ? expect.stringContaining(message) : expect.stringMatching(message)
   await expect
-    .poll(async () => {
-      shown.push(...(await page.evaluate(() => window.messagesShown?.splice(0) ?? [])))
-      return shown
-    }, { intervals: [50] })
+    .poll(
+      async () => {
+        shown.push(...(await page.evaluate(() => window.messagesShown?.splice(0) ?? [])))
+        return shown
+      },
+      { intervals: [50], ...patience },
+    )
     .toContainEqual(wanted)
 }

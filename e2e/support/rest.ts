@@ -44,15 +44,17 @@ function countOutstanding() {
   })
 }
 
-function isAtRest() {
+function isAtRest(clockStands: boolean) {
   const top = document.querySelector('.page-frame:not([inert], [aria-busy=true])')
-  return top && !top.querySelector('.common-loading') && !window.outstanding?.size
+  const awaited = [...(window.outstanding ?? [])].filter((work) => !(clockStands && typeof work === 'number'))
+  return top && !top.querySelector('.common-loading') && awaited.length === 0
 }
 
 export function watchActivity(page: Page): void {
   void page.addInitScript(countOutstanding)
 }
 
-export async function comeToRest(page: Page): Promise<void> {
-  await page.waitForFunction(isAtRest)
+/** While the clock stands, no timer is waited for. */
+export async function comeToRest(page: Page, clockStands: boolean): Promise<void> {
+  await page.waitForFunction(isAtRest, clockStands)
 }

@@ -6,6 +6,7 @@ import { fileURLToPath } from 'node:url'
 import { expect, test as base, type Page } from '@playwright/test'
 import { build, preview } from 'vite'
 import { READING } from '../support/app.ts'
+import { expectMessage, recordMessages } from '../support/messages.ts'
 import { draw, ID_CARD, INVOICE, PAYMENT_SCREEN, type Picture } from './recognition/pictures'
 
 const HOST = 'office.test'
@@ -39,7 +40,10 @@ const test = base.extend<object, { site: string }>({
 })
 
 test.describe.configure({ mode: 'default' })
-test.beforeEach(({ page, site }) => page.goto(site))
+test.beforeEach(async ({ page, site }) => {
+  recordMessages(page)
+  await page.goto(site)
+})
 
 async function scan(page: Page, kind: string, file: Picture) {
   const chooser = page.waitForEvent('filechooser')
@@ -109,12 +113,10 @@ test("gives the boxes of a large photo in the photo's own pixels", async ({ page
 })
 
 test('refuses a file that is no picture, and a blank picture', async ({ page }) => {
-  const failure = page.getByText('身份证识别失败，请手动填写')
   const blank = await draw(page, { ...ID_CARD, texts: [] })
   for (const file of [{ ...blank, buffer: Buffer.from('no picture') }, blank]) {
     await scan(page, 'idCard', file)
-    await expect(failure).toBeVisible(READING)
-    await expect(failure).toBeHidden()
+    await expectMessage(page, '身份证识别失败，请手动填写', READING)
   }
   await expect(page.locator('output')).toHaveCount(0)
 })
@@ -125,7 +127,7 @@ test('shows the model download, reports its failure, and succeeds on the next at
   await context.route('**/*.onnx', (route) => loading.then(() => route.abort()))
   await scan(page, 'invoice', invoice)
   await loading
-  await expect(page.getByText('图片下载失败，请检查网络后重试')).toBeVisible(READING)
+  await expectMessage(page, '图片下载失败，请检查网络后重试', READING)
 
   await context.unrouteAll()
   expect(await read(page, 'invoice', invoice)).toMatchObject({ date: '2024-03-05' })
