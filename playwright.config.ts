@@ -8,7 +8,15 @@ moveToMidday()
 /** What Chromium would prepare for each test's window, at more cost than a short journey. */
 const UNUSED_FEATURES = ['WebUIOmniboxPopup', 'WebUIOmniboxAimPopup', 'SpareRendererForSitePerProcess']
 /** Our list replaces Playwright's, of which these matter here. */
-const MEDDLING_FEATURES = ['PaintHolding', 'HttpsUpgrades', 'MediaRouter', 'OptimizationHints', 'AimEnabled', 'AvoidUnnecessaryBeforeUnloadCheckSync', 'DestroyProfileOnBrowserClose']
+const MEDDLING_FEATURES = [
+  'PaintHolding',
+  'HttpsUpgrades',
+  'MediaRouter',
+  'OptimizationHints',
+  'AimEnabled',
+  'AvoidUnnecessaryBeforeUnloadCheckSync',
+  'DestroyProfileOnBrowserClose',
+]
 
 export default defineConfig({
   testDir: 'e2e',
@@ -27,7 +35,13 @@ export default defineConfig({
     screenshot: 'only-on-failure',
     launchOptions: {
       executablePath: findChromium(),
-      args: ['--disable-background-networking', '--disable-quic', '--disable-gpu', '--disable-software-rasterizer', `--disable-features=${[...UNUSED_FEATURES, ...MEDDLING_FEATURES]}`],
+      args: [
+        '--disable-background-networking',
+        '--disable-quic',
+        '--disable-gpu',
+        '--disable-software-rasterizer',
+        `--disable-features=${[...UNUSED_FEATURES, ...MEDDLING_FEATURES]}`,
+      ],
     },
   },
 })

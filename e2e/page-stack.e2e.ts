@@ -24,16 +24,16 @@ test('a page keeps its state under a picker, and the browser’s back button agr
 })
 
 test.describe('with its animations', () => {
-test.use({ animated: true })
+  test.use({ animated: true })
 
-test('a double tap on the back button closes one page', async ({ app }) => {
-  await app.signIn()
-  await app.tap('编辑')
-  await app.tap('添加功能')
-  await app.isOn('homeFunctionSelect')
-  await app.top.getByLabel('返回').dblclick()
-  await app.isOn('homeFunctionManage')
-})
+  test('a double tap on the back button closes one page', async ({ app }) => {
+    await app.signIn()
+    await app.tap('编辑')
+    await app.tap('添加功能')
+    await app.isOn('homeFunctionSelect')
+    await app.top.getByLabel('返回').dblclick()
+    await app.isOn('homeFunctionManage')
+  })
 })
 
 test('a typed address leaves no dialog behind, and no tab without its bar', async ({ app, page }) => {
