@@ -21,16 +21,24 @@ async function visit(app: App, name: PageName, way: Visit) {
 
 /** What no page may show. */
 async function blemishesOf({ top }: App): Promise<string[]> {
-  const { text, emptyIcons, brokenPictures } = await top.evaluate((page) => ({
+  const { text, emptyIcons, brokenPictures, isCutOff } = await top.evaluate((page) => ({
     text: [page.textContent, ...[...page.querySelectorAll('input')].map((input) => input.value)].join(' '),
     emptyIcons: page.querySelectorAll('.app-icon:empty').length,
     brokenPictures: [...page.querySelectorAll('img')].filter((image) => image.complete && !image.naturalWidth).length,
+    // A box of half a screen or more that neither scrolls nor shows all that it holds.
+    isCutOff: [...page.querySelectorAll('*')].some(
+      (box) =>
+        box.clientHeight > innerHeight / 2 &&
+        box.scrollHeight > box.clientHeight + 1 &&
+        /hidden|clip/.test(getComputedStyle(box).overflowY),
+    ),
   }))
   return [
     BROKEN_TEXT.exec(text)?.[0],
     text.includes('重新加载') && 'a failed view',
     emptyIcons > 0 && 'an empty icon',
     brokenPictures > 0 && 'a broken picture',
+    isCutOff && 'content that cannot be scrolled to',
   ].filter((blemish) => typeof blemish === 'string')
 }
 
