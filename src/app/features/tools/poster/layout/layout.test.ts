@@ -47,3 +47,9 @@ test('an order gives a nameless product a row of its own, and draws a quantity o
   expect(Object.keys(baselines(order)).join()).not.toContain('合计金额')
   expect(order.height).toBe(900)
 })
+
+test('an order puts a figure that would run into its neighbour on a line of its own', () => {
+  const bulk = { price_include_tax: '128.00', quantity: 1500, unit: '千克', amount_include_tax: '192000.00' }
+  const drawn = baselines(layOutOrder({ product_list: [bulk, { product_name: '杯' }] }))
+  expect(drawn).toMatchObject({ '128.00': 276, '1500千克': 276, '192000.00': 306, 杯: 348 })
+})

@@ -3,24 +3,42 @@ import type { Drawing, TextShape } from '@/app/platform/device/drawing'
 import type { Figure, OrderSheet, SheetLine } from '@/domain/order-sheet'
 import { m_isEmptyStr, m_isEmptyValue } from '@/domain/values'
 import { CENTRE, INK, LEFT, RIGHT, rule, sheet, stack, TITLE, type Block, type BlockAt } from './sheet'
-import { wrapTextByWidth } from './wrapping'
+import { estimateWidth, wrapTextByWidth } from './wrapping'
 
 type Rows = Record<string, string | undefined>
 
 const BODY = { size: 20, color: INK.normal }
 const COLUMN = { name: 58, price: 285, quantity: 385, value: 170 }
 const LINE_HEIGHT = 30
+const CELL_GAP = 2
 const HEAD_TOP = 150
 
-/** A text that wraps in its column, with others that stand on its first line. */
-function wrappedRow(text: string, x: number, width: number, beside: Omit<TextShape, 'y'>[]): BlockAt {
+type Cell = Omit<TextShape, 'y'>
+
+function spanOf({ text, size, x, align }: Cell) {
+  const width = estimateWidth(text, size)
+  return align === 'right' ? { start: x - width, end: x } : { start: x, end: x + width }
+}
+
+/** The line of each cell, from 1. One that would run into the cell before it goes a line lower. */
+function linesOf(cells: readonly Cell[]): number[] {
+  let line = 1
+  return cells.map((cell, at) => {
+    const before = cells[at - 1]
+    return before && spanOf(before).end + CELL_GAP > spanOf(cell).start ? ++line : line
+  })
+}
+
+/** A text that wraps in its column, with others that stand beside it. */
+function wrappedRow(text: string, x: number, width: number, beside: Cell[]): BlockAt {
   const lines = wrapTextByWidth(text, width, BODY.size)
+  const cellLines = linesOf(beside)
   return (top) => ({
     shapes: [
-      ...beside.map((shape) => ({ ...shape, y: top + LINE_HEIGHT })),
+      ...beside.map((cell, at) => ({ ...cell, y: top + LINE_HEIGHT * (cellLines[at] ?? 1) })),
       ...lines.map((line, at) => ({ ...BODY, text: line, x, y: top + LINE_HEIGHT * (at + 1) })),
     ],
-    bottom: top + 12 + LINE_HEIGHT * lines.length,
+    bottom: top + 12 + LINE_HEIGHT * Math.max(lines.length, ...cellLines),
   })
 }
 

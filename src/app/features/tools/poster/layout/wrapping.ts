@@ -31,6 +31,11 @@ export function wrapText(text: string, length: number): string[] {
 }
 
 /** By an estimate: a Chinese character is as wide as it is high, and a Latin one narrower. */
+export function estimateWidth(text: string, size: number): number {
+  const shares = Array.from(text, (character) => (character.charCodeAt(0) > LAST_NARROW_CODE ? 1 : NARROW_SHARE))
+  return shares.reduce((width, share) => width + share * size, 0)
+}
+
 export function wrapTextByWidth(text: string, width: number, size: number): string[] {
-  return wrap(text, width, (character) => (character.charCodeAt(0) > LAST_NARROW_CODE ? size : size * NARROW_SHARE))
+  return wrap(text, width, (character) => estimateWidth(character, size))
 }
