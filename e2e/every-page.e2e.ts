@@ -26,12 +26,10 @@ async function blemishesOf({ top }: App): Promise<string[]> {
     emptyIcons: page.querySelectorAll('.app-icon:empty').length,
     brokenPictures: [...page.querySelectorAll('img')].filter((image) => image.complete && !image.naturalWidth).length,
     // A box of half a screen or more that neither scrolls nor shows all that it holds.
-    isCutOff: [...page.querySelectorAll('*')].some(
-      (box) =>
-        box.clientHeight > innerHeight / 2 &&
-        box.scrollHeight > box.clientHeight + 1 &&
-        /hidden|clip/.test(getComputedStyle(box).overflowY),
-    ),
+    isCutOff: [...page.querySelectorAll('*')]
+      .filter((box) => box.clientHeight > innerHeight / 2 && box.scrollHeight > box.clientHeight + 1)
+      .map((box) => getComputedStyle(box))
+      .some(({ overflowY, contentVisibility }) => /hidden|clip/.test(overflowY) && contentVisibility === 'visible'),
   }))
   return [
     BROKEN_TEXT.exec(text)?.[0],
