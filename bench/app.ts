@@ -13,13 +13,28 @@ const GLANCE_MS = 1000
 
 const ROW = '.search-list__rows > li'
 
-/** From the home tab: the taps that lead to a page, and what shows that it is drawn. The last tap is timed. */
-const JOURNEYS = {
+interface Journey {
+  /** From the home tab. The last tap is timed. */
+  taps: string[]
+  /** What shows that the page is drawn. */
+  drawn: string
+  /** A pause that is made on purpose after the tap. It is not counted. */
+  pause?: number
+}
+
+const QUICK_POPUP_PAUSE_MS = 100
+const TO_SALE = ['库存', '快速进销存', '新增销售单']
+
+export const JOURNEYS: Record<string, Journey> = {
   'List of income and expenditure': { taps: ['收支'], drawn: ROW },
   'List of receivables': { taps: ['应收管理'], drawn: ROW },
   'List of reimbursements': { taps: ['报销管理'], drawn: ROW },
   'List of counterparties': { taps: ['来往单位'], drawn: ROW },
-  'Income form': { taps: ['快速记账', '收入记账'], drawn: 'input' },
+  'List of sales': { taps: ['库存', '销售出货'], drawn: ROW },
+  'List of goods': { taps: ['库存', '产品管理'], drawn: ROW },
+  'Income form': { taps: ['快速记账', '收入记账'], drawn: 'input', pause: QUICK_POPUP_PAUSE_MS },
+  'Order form': { taps: TO_SALE, drawn: 'input', pause: QUICK_POPUP_PAUSE_MS },
+  'Goods picker': { taps: [...TO_SALE, '来往单位', '杭州云栖酒店', '选择商品'], drawn: '.goods-row' },
 }
 
 async function loginWeight(page: Page, url: string): Promise<number> {
@@ -34,8 +49,8 @@ async function loginWeight(page: Page, url: string): Promise<number> {
 }
 
 /** Runs in the browser: the time from the next click to the end of the first frame in which a new page shows this. */
-function stopwatch(drawn: string) {
-  const top = () => document.querySelector('.page-frame:not([inert])')
+export function stopwatch(drawn: string) {
+  const top = () => document.querySelector('.page-frame:not(.is-covered)')
   const origin = top()
   const time = new Promise<number>((resolve) => {
     function watch(click: Event) {
@@ -49,22 +64,25 @@ function stopwatch(drawn: string) {
 }
 
 /** The app is started afresh and the page opened for the first time since; its files come from the cache. */
-async function timeJourney(app: App, { taps, drawn }: { taps: string[]; drawn: string }): Promise<number> {
+async function timeJourney(app: App, { taps, drawn, pause = 0 }: Journey): Promise<number> {
   await app.signIn()
   await app.settle()
-  for (const tap of taps.slice(0, -1)) await app.tap(tap)
-  await app.browser.waitForTimeout(GLANCE_MS)
+  for (const tap of taps.slice(0, -1)) {
+    await app.tap(tap)
+    await app.browser.waitForTimeout(GLANCE_MS)
+  }
+  if (taps.length === 1) await app.browser.waitForTimeout(GLANCE_MS)
   const devtools = await app.browser.context().newCDPSession(app.browser)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN })
   const watch = await app.browser.evaluateHandle(stopwatch, drawn)
   await app.tap(taps.at(-1) ?? '')
-  return watch.evaluate(({ time }) => time)
+  return (await watch.evaluate(({ time }) => time)) - pause
 }
 
 export async function measureApp(url: string): Promise<void> {
   const browser = await chromium.launch({ executablePath: findChromium() })
   try {
-    const phone = await browser.newContext(PHONE)
+    const phone = await browser.newContext({ ...PHONE, reducedMotion: 'no-preference' })
     const weight = await loginWeight(await phone.newPage(), url)
     printTable(`Weight: ${WEIGHT_LIMIT_KB} KB`, ['Page', 'KB, gzipped'], [['Sign-in', figure(weight, WEIGHT_LIMIT_KB)]])
 

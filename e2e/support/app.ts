@@ -37,7 +37,7 @@ export class App {
     readonly browser: Page,
     readonly url: string,
   ) {
-    this.top = browser.locator('.page-frame:not([inert], [aria-busy=true])')
+    this.top = browser.locator('.page-frame:not(.is-covered, [aria-busy=true])')
     recordMessages(browser)
     watchActivity(browser)
     browser.on('pageerror', (error) => this.faults.push(error.stack ?? error.message))

@@ -26,6 +26,11 @@ function currentMark(): Mark | undefined {
   return state?.depth === undefined ? undefined : { depth: state.depth, resumable: state.resumable === true }
 }
 
+function isAt({ depth, resumable }: Mark, hash: string): boolean {
+  const mark = currentMark()
+  return mark?.depth === depth && mark.resumable === resumable && location.hash === hash
+}
+
 /** Starts following the history. Call the result after each change of the stack. */
 export function followHistory({ steps, onBack, onAddress }: Listeners): () => void {
   let depth = currentMark()?.depth ?? 0
@@ -43,7 +48,9 @@ export function followHistory({ steps, onBack, onAddress }: Listeners): () => vo
     wanted.forEach(({ hash, resumable }, index) => {
       if (index < from) return
       depth = index
-      history[index === from ? 'replaceState' : 'pushState']({ depth, resumable } satisfies Mark, '', hash)
+      const mark: Mark = { depth, resumable }
+      if (index > from) history.pushState(mark, '', hash)
+      else if (!isAt(mark, hash)) history.replaceState(mark, '', hash)
     })
   }
 

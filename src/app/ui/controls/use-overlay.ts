@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import { usePage } from '@/app/platform/page'
 
 /**
@@ -6,4 +7,9 @@ import { usePage } from '@/app/platform/page'
  */
 export function useOverlay() {
   return { teleport: usePage().layer, lockScroll: false, closeOnPopstate: false }
+}
+
+/** A page has many popups and opens few, so each is set up on its first use: `v-if="wasOpened"`. */
+export function useWasOpened(isOpen: () => boolean) {
+  return computed<boolean>((before) => before || isOpen())
 }

@@ -1,4 +1,7 @@
-/** Which tab is shown, and the sideways drag that changes it. */
+/**
+ * Which tab is shown, and the sideways drag that changes it. Vant's `Tabs` would also take the drags of text fields
+ * and wide tables, and its own captions cannot stand in the top bar.
+ */
 import { computed, ref, type Ref } from 'vue'
 import { listTabs, type TabTitles } from './tabs'
 

@@ -5,6 +5,7 @@ import { accepted } from '@/app/core/replies'
 import { m_scanCode } from '@/app/core/scan-code'
 import type { GoodsQuery } from '@/app/features/stock/goods-picker'
 import { showToast, withLoading } from '@/app/platform/feedback'
+import { preloadPages } from '@/app/platform/navigation'
 import { firstProblem, type Check } from '@/app/ui/operation/checks'
 import { usePicker } from '@/app/ui/picker/channel'
 import { getGoodsKey, type KeyedGoods } from '@/domain/goods-choice'
@@ -65,6 +66,8 @@ export function useGoodsLines<Line extends KeyedGoods>(adding?: Adding<Line>) {
       },
     }
   }
+
+  if (adding) void preloadPages(['commonSelectGoods'])
 
   function passes(checks: readonly Check[] = []) {
     const problem = firstProblem(checks)
