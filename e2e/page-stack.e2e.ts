@@ -35,25 +35,24 @@ test.describe('with its animations', () => {
     await app.isOn('homeFunctionManage')
   })
 
-test('a page is put away once another has slid over it, and comes back as it was scrolled', async ({ app, page }) => {
-  await page.emulateMedia({ reducedMotion: 'no-preference' })
-  await app.signIn()
-  await app.tap('库存')
-  await app.isOn('stock')
-  const hub = page.locator('[data-page=stock]')
-  const scrolled = () => hub.locator('main').evaluate((body) => body.scrollTop)
-  await app.text('序列号流水').scrollIntoViewIfNeeded()
-  const before = await scrolled()
-  expect(before).toBeGreaterThan(0)
+  test('a page is put away once another has slid over it, and comes back as it was scrolled', async ({ app, page }) => {
+    await page.emulateMedia({ reducedMotion: 'no-preference' })
+    await app.signIn()
+    await app.tap('库存')
+    await app.isOn('stock')
+    const hub = page.locator('[data-page=stock]')
+    const scrolled = () => hub.locator('main').evaluate((body) => body.scrollTop)
+    await app.text('序列号流水').scrollIntoViewIfNeeded()
+    const before = await scrolled()
+    expect(before).toBeGreaterThan(0)
 
-  await app.tap('序列号流水')
-  await expect(hub).toBeHidden()
-  await expect(hub).toHaveAttribute('inert')
-  await app.goBack()
-  await expect(hub).toBeVisible()
-  expect(await scrolled()).toBe(before)
-})
-
+    await app.tap('序列号流水')
+    await expect(hub).toBeHidden()
+    await expect(hub).toHaveAttribute('inert')
+    await app.goBack()
+    await expect(hub).toBeVisible()
+    expect(await scrolled()).toBe(before)
+  })
 })
 
 test('a typed address leaves no dialog behind, and no tab without its bar', async ({ app, page }) => {

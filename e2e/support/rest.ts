@@ -45,9 +45,9 @@ function countOutstanding() {
 }
 
 function isAtRest(clockStands: boolean) {
-  const top = document.querySelector('.page-frame:not([inert], [aria-busy=true])')
+  const [top, second] = document.querySelectorAll('.page-frame:not([inert])')
   const awaited = [...(window.outstanding ?? [])].filter((work) => !(clockStands && typeof work === 'number'))
-  return top && !top.querySelector('.common-loading') && awaited.length === 0
+  return top?.ariaBusy === 'false' && !second && !top.querySelector('.common-loading') && awaited.length === 0
 }
 
 export function watchActivity(page: Page): void {
