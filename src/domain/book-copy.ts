@@ -14,4 +14,4 @@ export const COPY_MODULES = [
 export type CopyModule = (typeof COPY_MODULES)[number]['module_name']
 
 /** Lines and attachments count too: as many as the server copies of plain bills within ten seconds. */
-export const MAX_COPIED_RECORDS = 20_000
+export const MAX_COPIED_RECORDS = 40_000

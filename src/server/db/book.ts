@@ -4,7 +4,7 @@ import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { perDatabase, type Db } from './connection'
 import { nextId } from './ids'
 import { refuse } from './refusal'
-import { bound, selectFrom } from './statements'
+import { bound, insertInto, selectFrom } from './statements'
 
 export interface Book {
   db: Db
@@ -50,10 +50,11 @@ export function bookRecords(table: BookTable, noun: string): BookRecords<object,
       .where(inBook(book, table, ...conditions))
   const one = (book: Book, id: number) => inBook(book, table, eq(table.id, id))
   const missing = () => refuse(`${noun}不存在`)
-  // No queries are run more often than these two.
+  // No queries are run more often than these three.
   const isOfBook = eq(table.bookId, bound('bookId'))
   const byId = perDatabase((db) => selectFrom(db, table, and(isOfBook, eq(table.id, bound('id')))))
   const ofBook = perDatabase((db) => selectFrom(db, table, isOfBook))
+  const insertRow = perDatabase((db) => insertInto(db, table))
   const find = (book: Book, id: number, ...conditions: Condition[]) =>
     conditions.some(Boolean)
       ? select(book, eq(table.id, id), ...conditions).get()
@@ -79,12 +80,11 @@ export function bookRecords(table: BookTable, noun: string): BookRecords<object,
       select(book, ...conditions)
         .limit(1)
         .get() !== undefined,
-    insert: (book, values) =>
-      book.db
-        .insert(table)
-        .values({ ...values, id: nextId(book.db), bookId: book.id })
-        .returning()
-        .get(),
+    insert(book, values) {
+      const id = nextId(book.db)
+      insertRow(book.db)({ ...values, id, bookId: book.id })
+      return get(book, id)
+    },
     update(book, { id }, changes) {
       if (Object.values(changes).some((value) => value !== undefined))
         book.db.update(table).set(changes).where(one(book, id)).run()

@@ -63,7 +63,7 @@ export function saveAttachments({ book }: Membership, owner: AttachmentOwner, li
 /** Puts one uploaded file behind the record's other attachments, unless it is among them. */
 export function addAttachment(book: Book, owner: AttachmentOwner, address: string, name: string) {
   const { storedName } = uploadAt(book, address)
-  const stored = attachmentRecords.all(book, eq(attachments.ownerId, owner.id))
+  const stored = filesOf(book.db).all({ bookId: book.id, ownerId: owner.id })
   if (stored.some((attachment) => attachment.storedName === storedName)) return
   const entry = { storedName, position: stored.length, name: name || storedName }
   attachmentRecords.insert(book, { ...entry, ownerKind: owner.kind, ownerId: owner.id, createdAt: now() })

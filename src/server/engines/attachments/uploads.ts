@@ -4,8 +4,9 @@ import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { extensionOf, isImageFile, type AttachmentKind } from '@/domain/attachments'
 import type { Book, BookTable, Condition } from '@/server/db/book'
 import { now } from '@/server/db/clock'
-import type { Db } from '@/server/db/connection'
+import { perDatabase, type Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { bound } from '@/server/db/statements'
 import { books } from '@/server/db/tables/access'
 import type { Caller } from '../access'
 import { defineHook } from '../hooks'
@@ -32,8 +33,10 @@ export function recordUpload(book: Book, file: Pick<Upload, 'storedName' | 'size
     .run()
 }
 
+const uploadNamed = perDatabase((db) => db.select().from(uploads).where(eq(uploads.storedName, bound('storedName'))).prepare())
+
 export function findUpload(db: Db, storedName: string): Upload | undefined {
-  return db.select().from(uploads).where(eq(uploads.storedName, storedName)).get()
+  return uploadNamed(db).get({ storedName })
 }
 
 /** For every address that a request names: refuses a file that the file service did not store for this company. */

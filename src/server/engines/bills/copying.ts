@@ -5,14 +5,14 @@
  */
 import { eq, ne } from 'drizzle-orm'
 import type { CopyModule } from '@/domain/book-copy'
-import { inBook, type Book } from '@/server/db/book'
+import type { Cents } from '@/domain/money'
+import { inBook, type Book, type Condition } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
-import { insertInto } from '@/server/db/statements'
+import { insertInto, selectFrom } from '@/server/db/statements'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { addAttachment, attachmentsOf } from '@/server/engines/attachments'
 import { bookCopying, type Copying } from '@/server/engines/book-data'
 import { defineHook } from '@/server/engines/hooks'
-import { denominate } from './currency'
 import type { MemberDraft } from './draft'
 import { billScope, findBill, membersOf } from './family'
 import { forVariant, type BillKind } from './kinds'
@@ -37,6 +37,7 @@ function draftOf({ twins }: Copying, bill: Bill): MemberDraft {
     isOnAccount,
     amount: carriedAmount(bill),
     isLine: bill.part === 'line',
+    denomination: { currencyId: twins.currency(bill.currencyId), rate: bill.rate },
     accountId: twins.account(bill.accountId),
     feeRuleId: twins.feeRule(bill.feeRuleId),
     subjectId: twins.category(bill.subjectId),
@@ -48,19 +49,9 @@ function draftOf({ twins }: Copying, bill: Bill): MemberDraft {
   }
 }
 
-/** A copy is worth what its original was booked at, and not what today's rate would make it. */
-function keepRates({ to, twins }: Copying, originals: Bill[], copy: Bill) {
-  for (const [index, twin] of [copy, ...membersOf(to.book, copy.id)].entries()) {
-    const { currencyId = null, rate = twin.rate } = originals[index] ?? {}
-    const booked = { currencyId: twins.currency(currencyId), rate }
-    if (booked.currencyId !== twin.currencyId || rate !== twin.rate) denominate(to.book, twin.id, booked)
-  }
-}
-
 function copyBill(copying: Copying, { attachments }: BillKind, bill: Bill, members: Bill[]): Bill {
   const { from, to } = copying
   const copy = saveBill(to, { members: members.map((each) => draftOf(copying, each)), ...draftOf(copying, bill) })
-  keepRates(copying, [bill, ...members], copy)
   if (attachments) {
     const files = attachmentsOf(from, bill.id)
     copying.spend(files.length)
@@ -78,6 +69,11 @@ function originsIn(book: Book): Map<number, number> {
   return new Map(rows.map(({ billId, originalId }) => [billId, originalId]))
 }
 
+function paidForTradesBy(book: Book, where: Condition): Map<number, Cents> {
+  const rows = book.db.select({ id: bills.id, paid: paidForTrades(book) }).from(bills).where(where).all()
+  return new Map(rows.map(({ id, paid }) => [id, paid]))
+}
+
 function copyBills(copying: Copying, kind: BillKind): number {
   const { from, to } = copying
   const origins = originsIn(from.book)
@@ -88,30 +84,24 @@ function copyBills(copying: Copying, kind: BillKind): number {
   const recordOrigin = (original: Bill, copy: Bill, paid = 0) =>
     insertOrigin(to.db)({ billId: copy.id, bookId: to.book.id, originalId: originalOf(original), paidForTrades: paid })
 
-  const wanted = from.db
-    .select({ bill: bills, paid: paidForTrades(from.book) })
-    .from(bills)
-    .where(
-      inBook(
-        from.book,
-        bills,
-        eq(bills.flowType, kind.flowType),
-        eq(bills.effect, 'counted'),
-        ne(bills.part, 'line'),
-        billScope(from, [kind.flowType]),
-      ),
-    )
-    .orderBy(bills.id)
-    .all()
-    .filter(({ bill }) => isWanted(bill))
+  const counted = inBook(
+    from.book,
+    bills,
+    eq(bills.flowType, kind.flowType),
+    eq(bills.effect, 'counted'),
+    ne(bills.part, 'line'),
+    billScope(from, [kind.flowType]),
+  )
+  const paid = paidForTradesBy(from.book, counted)
+  const wanted = selectFrom(from.db, bills, counted)({}).filter(isWanted)
   copying.spend(wanted.length)
-  for (const { bill, paid } of wanted) {
+  for (const bill of wanted) {
     const members = membersOf(from.book, bill.id)
     const lines = members.filter((member) => member.part === 'line' && carriedAmount(member) !== 0)
     const debt = bill.isOnAccount ? members.find((member) => member.itemKind !== null && isWanted(member)) : undefined
     copying.spend(members.length)
     const copy = copyBill(copying, kind, bill, debt ? [debt] : lines)
-    recordOrigin(bill, copy, paid)
+    recordOrigin(bill, copy, paid.get(bill.id))
     if (debt) for (const twin of membersOf(to.book, copy.id)) recordOrigin(debt, twin)
   }
   return wanted.length

@@ -41,7 +41,7 @@ export function denominateFamily(book: Book, headId: number): void {
     if (denomination.currencyId === bill.currencyId && denomination.rate === bill.rate) continue
     if (currencyOf(denomination) !== currencyOf(bill) && isSettled(book, bill))
       refuse('该账单已有核销记录，不能更换币种')
-    denominate(book, bill.id, denomination)
+    setDenomination(book.db).run({ id: bill.id, ...denomination })
   }
 }
 
@@ -52,10 +52,6 @@ const setDenomination = perDatabase((db) =>
     .where(eq(bills.id, bound('id')))
     .prepare(),
 )
-
-export function denominate({ db }: Book, id: number, { currencyId, rate }: Denomination): void {
-  setDenomination(db).run({ id, currencyId, rate })
-}
 
 const itemsSettledBy = perDatabase((db) =>
   db

@@ -42,7 +42,8 @@ export function rebook(book: Book, headId: number, changeType: ChangeType, chang
     recount(book, each)
     for (const notify of billChanged.entries()) notify(book, each)
   }
-  return storedBill(book, headId)
+  // Settling has changed the balance of an item.
+  return head.itemKind === null ? head : storedBill(book, headId)
 }
 
 /** A family has one state, that of its head. */

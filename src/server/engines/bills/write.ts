@@ -49,7 +49,7 @@ export function writeFamily(book: Book, id: number, draft: BillDraft, stored: Bi
     writeBill(book, linked, predecessor, { ...shared, id: predecessor?.id ?? nextId(book.db), headId: id, part })
   }
   const droppedIds = former.map((bill) => drop(book, bill, shared.updatedAt))
-  denominateFamily(book, id)
+  if (!draft.denomination) denominateFamily(book, id)
   return droppedIds
 }
 
@@ -85,7 +85,7 @@ function writeBill(book: Book, draft: MemberDraft, stored: Bill | undefined, pla
   refuseIfSealed(book, facts)
 
   const itemKind = forVariant(kindOf(facts.flowType).itemKind, facts) ?? null
-  const row = { itemKind, movement: movementOf(book, facts), ...facts, ...place }
+  const row = { itemKind, movement: movementOf(book, facts), ...facts, ...place, ...draft.denomination }
   if (stored) {
     if (itemKind !== stored.itemKind) refuse('不能修改账单的类别')
     if (!draft.allocations && changesSubstance(draft, stored) && allocationsOf(book, stored.id).length > 0) refuse(TIED)

@@ -1,5 +1,5 @@
 /** Document numbers: a date part and a running number, which is never used twice and grows past its width. */
-import { sql } from 'drizzle-orm'
+import { and, eq, sql } from 'drizzle-orm'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { bound } from '@/server/db/statements'
@@ -14,26 +14,28 @@ export type Series = Exclude<Counter, 'asset'>
 const DATE_DIGITS = { 1: 8, 2: 6, 3: 4, 11: 8, 12: 6, 13: 4 }
 const FULL_YEAR = 4
 
-const advance = perDatabase((db) =>
-  db
-    .insert(numberCounters)
-    .values({
-      bookId: bound('bookId'),
-      series: bound('series'),
-      prefix: bound('prefix'),
-      last: 1,
-    })
-    .onConflictDoUpdate({
-      target: [numberCounters.bookId, numberCounters.series, numberCounters.prefix],
-      set: { last: sql`${numberCounters.last} + 1` },
-    })
-    .returning()
-    .prepare(),
-)
+const queries = perDatabase((db) => {
+  const { bookId, series, prefix, last } = numberCounters
+  const counter = { bookId: bound('bookId'), series: bound('series'), prefix: bound('prefix') }
+  return {
+    advance: db
+      .insert(numberCounters)
+      .values({ ...counter, last: 1 })
+      .onConflictDoUpdate({ target: [bookId, series, prefix], set: { last: sql`${last} + 1` } })
+      .prepare(),
+    read: db
+      .select({ last })
+      .from(numberCounters)
+      .where(and(eq(bookId, counter.bookId), eq(series, counter.series), eq(prefix, counter.prefix)))
+      .prepare(),
+  }
+})
 
 export function runningNumber(book: Book, series: Counter, prefix: string, digits: number): string {
-  const { last } = advance(book.db).get({ bookId: book.id, series, prefix })
-  return prefix + String(last).padStart(digits, '0')
+  const { advance, read } = queries(book.db)
+  const counter = { bookId: book.id, series, prefix }
+  advance.run(counter)
+  return prefix + String(read.get(counter)?.last).padStart(digits, '0')
 }
 
 export function nextNumber(book: Book, series: Series, date: string): string {
