@@ -33,7 +33,13 @@ export function recordUpload(book: Book, file: Pick<Upload, 'storedName' | 'size
     .run()
 }
 
-const uploadNamed = perDatabase((db) => db.select().from(uploads).where(eq(uploads.storedName, bound('storedName'))).prepare())
+const uploadNamed = perDatabase((db) =>
+  db
+    .select()
+    .from(uploads)
+    .where(eq(uploads.storedName, bound('storedName')))
+    .prepare(),
+)
 
 export function findUpload(db: Db, storedName: string): Upload | undefined {
   return uploadNamed(db).get({ storedName })

@@ -70,7 +70,11 @@ function originsIn(book: Book): Map<number, number> {
 }
 
 function paidForTradesBy(book: Book, where: Condition): Map<number, Cents> {
-  const rows = book.db.select({ id: bills.id, paid: paidForTrades(book) }).from(bills).where(where).all()
+  const rows = book.db
+    .select({ id: bills.id, paid: paidForTrades(book) })
+    .from(bills)
+    .where(where)
+    .all()
   return new Map(rows.map(({ id, paid }) => [id, paid]))
 }
 
