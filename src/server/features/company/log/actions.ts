@@ -12,7 +12,7 @@ export const getLogList = action(logActions.GetLogList, {
     const recordId = bill_id ?? data_id
     const record = recordId === null ? undefined : accessToRecord(caller, recordId)
     if (recordId === null) requireRight(caller, 'user_log', 'show')
-    else if (!record?.isVisible && !can(caller, 'user_log', 'show')) refuse('记录不存在')
+    else if (!record?.isVisible && !can(caller, 'user_log', 'show')) refuse('没有查看该记录日志的权限')
     return logPage(caller.book, { recordId: record?.id ?? recordId, keyword, pageIndex, pageSize })
   },
 })
