@@ -24,6 +24,12 @@ export default defineConfig({
   tsconfig: 'tsconfig.server.json',
   globalSetup: './e2e/support/global-setup.ts',
   fullyParallel: true,
+  workers: '75%',
+  // The recognition tests run one after another, so they start first.
+  projects: [
+    { name: 'recognition', testMatch: 'recognition.e2e.ts' },
+    { name: 'journeys', testIgnore: 'recognition.e2e.ts' },
+  ],
   forbidOnly: true,
   reporter: 'list',
   // A crowded machine must not fail a long journey. One that is stuck runs into the limit on a single step.
