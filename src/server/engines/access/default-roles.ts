@@ -27,8 +27,7 @@ const CLERK_MODULES: ModuleKey[] = ['income_list', 'expenditure_list', 'reimburs
 /** A clerk sells, and learns no purchase price, cost or profit. */
 const SELLING: Grants = {
   stock_sale_list: ['show', 'view', 'add', 'edit', 'copy', 'payment'],
-  stock_product_list: ['show', 'view', 'viewsaleprice'],
-  stock_service_list: ['show', 'view'],
+  stock_product_list: ['show', 'viewsaleprice'],
 }
 
 /** A clerk still picks from all counterparties and projects. */

@@ -3,6 +3,7 @@
  * themselves, or to a second account of their own.
  */
 import { DATA_AREAS } from '@/domain/data-rights'
+import { isOffered } from '@/domain/permission-catalogue'
 import { keysOf } from '@/domain/records'
 import { refuse } from '@/server/db/refusal'
 import type { Role } from '@/server/db/tables/access'
@@ -12,7 +13,7 @@ import { can } from './rights'
 export function covers(own: Role, other: Role): boolean {
   if (own.isSystem || other.isSystem) return own.isSystem
   const doesAll = keysOf(other.grants).every((module) =>
-    other.grants[module]?.every((action) => can({ role: own }, module, action)),
+    other.grants[module]?.every((action) => !isOffered(module, action) || can({ role: own }, module, action)),
   )
   const seesAll = keysOf(DATA_AREAS).every((area) => {
     const ownRules = own.dataRights[area]

@@ -1,3 +1,4 @@
+import { isOffered } from '@/domain/permission-catalogue'
 import { fullRoleTable, type ActionKey, type ModuleKey, type Right, type RoleTable } from '@/domain/permissions'
 import { recordOf } from '@/domain/records'
 import { refuse } from '@/server/db/refusal'
@@ -20,10 +21,8 @@ export function requireAnyRight(caller: { role: Role }, rights: readonly Right[]
 
 /** Whoever may open a module, or view its records, sees its lists and their totals. */
 export function listRights(module: ModuleKey): Right[] {
-  return [
-    [module, 'show'],
-    [module, 'view'],
-  ]
+  const show: Right = [module, 'show']
+  return isOffered(module, 'view') ? [show, [module, 'view']] : [show]
 }
 
 export function canList(caller: { role: Role }, module: ModuleKey): boolean {

@@ -177,6 +177,13 @@ describe('rights', () => {
     const assistant = { role_name: '助理', role_values: granting('employee_list', 'view'), role_data_list: limited }
     const { role_id } = await manager.ok(Users, saveRole(assistant))
     await manager.ok(Staff, hire({ is_allow_login: 1, role_id }))
+
+    // A role of an earlier version, with a right that the editor no longer offers.
+    const old = await owner.ok(
+      Users,
+      saveRole({ ...assistant, role_name: '旧', role_values: granting('stock_settings', 'show') }),
+    )
+    await manager.ok(Staff, hire({ is_allow_login: 1, role_id: old.role_id }))
   })
 
   test('not even another administrator can touch the owner', async () => {
