@@ -1,4 +1,4 @@
-/** Where an approver goes to read an audited document. A kind that is not listed has no page for it. */
+/** Where an approver goes to read an audited document. */
 import { advanceCategoryNamed } from '@/app/core/bill-router'
 import { openOrder } from '@/app/features/stock/orders'
 import type { QueryInput } from '@/app/platform/address'
@@ -9,13 +9,15 @@ import { CUSTOM_ORDER_FLOW } from '@/domain/custom-orders'
 import { ALL_ORDER_TYPES, ORDER_TYPES } from '@/domain/orders'
 import type { InboxRow } from '@/protocol/company/audit'
 
-const withKind = ({ flow_type }: InboxRow) => ({ flow_type })
-const ofAdvance = (row: InboxRow) => ({
+type Audited = Pick<InboxRow, 'flow_type' | 'target_id' | 'category_name'>
+
+const withKind = ({ flow_type }: Audited) => ({ flow_type })
+const ofAdvance = (row: Audited) => ({
   ...withKind(row),
   pre_category_type: advanceCategoryNamed(row.category_name ?? ''),
 })
 
-const PAGES: Partial<Record<number, [page: PageName, query?: (row: InboxRow) => QueryInput]>> = {
+const PAGES: Partial<Record<number, [page: PageName, query?: (row: Audited) => QueryInput]>> = {
   [M_FLOW_TYPE.Income]: ['billDetail', withKind],
   [M_FLOW_TYPE.Expenditure]: ['billDetail', withKind],
   [M_FLOW_TYPE.PreReceivable]: ['preReceivePayUseDetail', ofAdvance],
@@ -28,12 +30,13 @@ const PAGES: Partial<Record<number, [page: PageName, query?: (row: InboxRow) => 
   [M_FLOW_TYPE.BalanceInit]: ['payTypeInitialDetail'],
   [M_FLOW_TYPE.Receivable]: ['receivePayDetail', withKind],
   [M_FLOW_TYPE.Payable]: ['receivePayDetail', withKind],
+  [M_FLOW_TYPE.BadBill]: ['badBillDetail'],
   [M_FLOW_TYPE.ApplyPettyCash]: ['applyPettyCashDetail'],
   [M_FLOW_TYPE.Declare]: ['declareDetail'],
   [CUSTOM_ORDER_FLOW]: ['customOrderDetail'],
 }
 
-export function openDocument(row: InboxRow): void {
+export function openDocument(row: Audited): void {
   const order = ALL_ORDER_TYPES.find((type) => ORDER_TYPES[type].auditCode === row.flow_type)
   if (order) return openOrder(order, row.target_id)
   const [page, query] = PAGES[row.flow_type] ?? []
