@@ -19,6 +19,7 @@ import {
   type EntryRow,
   type Template,
   type TemplateField,
+  type Retired,
   type TemplateRow,
 } from './paperwork'
 
@@ -74,7 +75,9 @@ export const approvalActions = declareActions(WorkflowServiceUrl, {
   GetIconList,
   GetWorkflowModuleMenu: {
     request: z.object({}),
-    reply: reply<{ WorkflowModuleList: (TemplateRow & { todo_count: number })[]; total_todo_count: number }>(),
+    reply: reply<
+      { WorkflowModuleList: (TemplateRow & { todo_count: number })[]; total_todo_count: number } & Retired
+    >(),
   },
   GetWorkflowModuleList: {
     request: templateSearch,

@@ -30,6 +30,11 @@ export interface TemplateField {
   field_title: string
 }
 
+/** Templates that are off, and still hold entries for the caller to read. */
+export interface Retired {
+  retired_list?: TemplateRow[]
+}
+
 export interface TemplateRow {
   id: number
   module_name: string

@@ -15,6 +15,7 @@ import {
   type EntryRow,
   type Template,
   type TemplateField,
+  type Retired,
   type TemplateRow,
 } from './paperwork'
 
@@ -89,7 +90,7 @@ export const workReportActions = declareActions(ReportServiceUrl, {
   GetIconList,
   GetReportModuleList: {
     request: templateSearch,
-    reply: reply<{ ReportModuleList: (Template & { un_read_count: number })[] }>(),
+    reply: reply<{ ReportModuleList: (Template & { un_read_count: number })[] } & Retired>(),
   },
   SelectSystemReportModuleList: { request: templateSearch, reply: reply<{ ReportModuleList: TemplateRow[] }>() },
   GetReportModuleInfo: {

@@ -15,10 +15,10 @@ declare module '@/app/platform/address' {
     reportModulePre: Previewing
     addWorkFlowContent: OfTemplate & MayTake<'instance_id'>
     addReportContent: OfTemplate & MayTake<'reportId'>
-    workFlowList: OfTemplate
+    workFlowList: OfTemplate & MayTake<'is_off'>
     auditWorkFlowList: MayTake<'module_id'>
     checkedWorkFlowList: MayTake<'module_id'>
-    reportList: OfTemplate
+    reportList: OfTemplate & MayTake<'is_off'>
     workFlowDetail: Takes<'instance_id'>
     reportDetail: Takes<'reportId'>
   }

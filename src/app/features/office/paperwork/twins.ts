@@ -12,7 +12,7 @@ import { ReportServiceUrl, WorkflowServiceUrl } from '@/domain/services'
 import type { AttachmentParams } from '@/protocol/company/attachments'
 import type { Refused, Reply, Success } from '@/protocol/declare'
 import type { ApprovalTemplate } from '@/protocol/office/approvals'
-import type { Template, TemplateField, TemplateRow } from '@/protocol/office/paperwork'
+import type { Retired, Template, TemplateField, TemplateRow } from '@/protocol/office/paperwork'
 import type { ReceiverSetting } from '@/protocol/office/work-reports'
 
 export const FIRST_HUNDRED = { pageSize: 100, pageIndex: 1 }
@@ -21,7 +21,11 @@ type Loading<Data> = Promise<(Success & Data) | Refused>
 
 export type AnyTemplate = Template & Pick<ApprovalTemplate, 'audit_setting'> & Partial<ReceiverSetting>
 export type ListedTemplate = TemplateRow & { tags?: { text: string; tone: Tone }[] }
-export type HubTemplate = TemplateRow & { badge: number }
+
+export interface Hub extends Retired {
+  templates: (TemplateRow & { badge: number })[]
+  waiting?: number
+}
 
 /** The template that a form is for, and the entry that it edits. Either id is 0 for none. */
 export interface FormSubject {
@@ -47,7 +51,7 @@ export interface Twin {
   statuses: { label: string; value: string }[]
   form: { title(subject: FormSubject): string; success: string; checksBy: MessageStyle }
 
-  loadHub(): Loading<{ templates: HubTemplate[]; waiting?: number }>
+  loadHub(): Loading<Hub>
   loadTemplates(): Loading<{ templates: ListedTemplate[] }>
   loadSystemTemplates(): Loading<{ templates: TemplateRow[] }>
   loadTemplate(module_id: number): Loading<{ template: AnyTemplate }>

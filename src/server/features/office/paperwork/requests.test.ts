@@ -158,6 +158,8 @@ test('every answer survives an untouched edit and later changes of the template'
   expect(await templateInfo(owner, 1)).toEqual(system)
 
   expect(await jia.refused(WORKFLOW, { action: 'SaveWorkflowInstance', ...filled(copy, '年假') })).toContain('已停用')
+  const retiredFor = async (by: Member) => (await by.ok(WORKFLOW, { action: 'GetWorkflowModuleMenu' })).retired_list
+  expect([await retiredFor(jia), await retiredFor(owner)]).toMatchObject([[{ id: copy }], []])
   await file(jia, filled(copy, '病假'), id)
   expect(await filesSeenBy(jia)).toEqual([])
 })

@@ -4,9 +4,10 @@ import { approvalActions } from '@/protocol/office/approvals'
 import { listRights } from '@/server/engines/access'
 import { action } from '@/server/http/action'
 import { approverTest, flowOf, toApprovalSetting, toFlow } from '../approval-rules'
-import { countsByTemplate } from '../entries'
+import { countsByTemplate, REQUEST } from '../entries'
 import { iconList } from '../icons'
 import { requestsIn } from '../requests'
+import { retiredTemplates } from '../retired-templates'
 import { SYSTEM_TEMPLATES } from '../system-templates'
 import { formFieldsOf } from '../template-fields'
 import {
@@ -32,6 +33,7 @@ export const getWorkflowModuleMenu = action(approvalActions.GetWorkflowModuleMen
       WorkflowModuleList: templatesOf(caller.book, 'approval')
         .filter(({ isOn }) => isOn)
         .map((template) => ({ ...toTemplateRow(template), todo_count: waiting.get(template.id) ?? 0 })),
+      retired_list: retiredTemplates(caller, REQUEST),
       total_todo_count: [...waiting.values()].reduce((sum, count) => sum + count, 0),
     }
   },

@@ -2,8 +2,10 @@ import { workReportActions } from '@/protocol/office/work-reports'
 import { listRights } from '@/server/engines/access'
 import { action } from '@/server/http/action'
 import { toAudience, toReceiverSetting } from '../audience'
+import { REPORT } from '../entries'
 import { iconList } from '../icons'
 import { unreadByTemplate } from '../reports'
+import { retiredTemplates } from '../retired-templates'
 import { SYSTEM_TEMPLATES } from '../system-templates'
 import { formFieldsOf } from '../template-fields'
 import { deleteTemplate, saveTemplate, templateInfo, templatePage, toTemplateRow } from '../templates'
@@ -23,6 +25,7 @@ export const getReportModuleList = action(workReportActions.GetReportModuleList,
         field_list: formFieldsOf(caller.book, template.id),
         un_read_count: unread.get(template.id) ?? 0,
       })),
+      retired_list: retiredTemplates(caller, REPORT),
     }
   },
 })
