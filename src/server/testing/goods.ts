@@ -18,6 +18,7 @@ export interface GoodsFields {
   allowsDecimal?: boolean
   /** Ratios by unit name. */
   viceUnits?: Record<string, number>
+  defaultUnit?: string
   /** By default the first of the top level, which is made if there is none. */
   classId?: number
   isService?: boolean
@@ -64,7 +65,13 @@ export function addGoods(owner: Member, name: string, fields: GoodsFields = {}) 
     category_id: JSON.stringify([classId]),
     unit_id: mainUnit?.id,
     is_multi_unit: Number(!fields.isService),
-    vice_unit_list: JSON.stringify(Object.entries(viceUnits).map(([unitName, ratio]) => ({ name: unitName, ratio }))),
+    vice_unit_list: JSON.stringify(
+      Object.entries(viceUnits).map(([unitName, ratio]) => ({
+        name: unitName,
+        ratio,
+        is_default: Number(unitName === fields.defaultUnit),
+      })),
+    ),
     is_serial_number: Number(fields.hasSerials ?? false),
     spec_options: JSON.stringify([{ ...Object.fromEntries(prices), init_set_list }]),
   })

@@ -73,6 +73,12 @@ test.each([
   }
 })
 
+test("a product's default unit is offered first", async () => {
+  const { owner, names } = await shop()
+  addGoods(owner, '啤酒', { unit: '瓶', viceUnits: { 提: 6, 箱: 24 }, defaultUnit: '箱' })
+  expect(await names({ keyword: '啤酒' })).toBe('啤酒箱 啤酒瓶 啤酒提')
+})
+
 test('a counterparty gets its preset price, and on request that of its last concluded sale in the unit', async () => {
   const { books, owner, goods, screws, box, find } = await shop()
   const payee_id = books.customer

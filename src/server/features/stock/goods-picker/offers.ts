@@ -64,7 +64,8 @@ function offersMatching(goods: GoodsBook, search: OfferSearch): Condition {
 
 export function findOffers(book: Book, goods: GoodsBook, search: OfferSearch): FoundOffer[] {
   const matching = offersMatching(goods, search)
-  const usualOrder = [...productOrder(book), variants.position, variants.id, offers.slot]
+  const defaultUnitFirst = sql`${viceUnits.isDefault} is not 1`
+  const usualOrder = [...productOrder(book), variants.position, variants.id, defaultUnitFirst, offers.slot]
   const { limit, offset } = pageOf(search)
   // Cross joins keep the products outermost, so that a page stops reading them as soon as it is full.
   const among = (kind?: Condition) =>
