@@ -159,9 +159,6 @@ export interface OrderDelivery {
   consignee_mobile: string
 }
 
-/** The `relation_type` with which a bill's form links a new bill to a sale. */
-export const LINKED_TO_SALE = 99
-
 /** The kinds of bill that count in a sale's profit, by the `relation_type` of the pages that link them. */
 export const SALE_RELATIONS = {
   1: { name: '其它支出', flowType: M_FLOW_TYPE.Expenditure },

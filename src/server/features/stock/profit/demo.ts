@@ -1,6 +1,7 @@
 /** The first sale has its delivery linked, its costs confirmed and its commission checked; the second's still waits. */
 import { eq } from 'drizzle-orm'
-import { LINKED_TO_SALE, ORDER_STATE } from '@/domain/orders'
+import { ORDER_RELATION } from '@/domain/bills'
+import { ORDER_STATE } from '@/domain/orders'
 import { FinanceServiceUrl, StockServiceUrl } from '@/domain/services'
 import { accounts, categories } from '@/server/db/tables/master-data'
 import { orders } from '@/server/db/tables/orders'
@@ -25,7 +26,7 @@ export default [
       category_id: idOf(categories, '办公费用'),
       category_id2: idOf(categories, '快递费'),
       remark: '送货运费',
-      relation_type: LINKED_TO_SALE,
+      relation_type: ORDER_RELATION,
       relation_id: salesId,
     })
     const relation_data = JSON.stringify([{ relation_id: bill_id }])

@@ -1,7 +1,8 @@
 /** The bills of their own that count in a sale's profit. The link is the sale's; the bill stays an ordinary one. */
 import { eq, inArray, isNull, type SQLWrapper } from 'drizzle-orm'
+import { ORDER_RELATION } from '@/domain/bills'
 import type { FlowType } from '@/domain/codes'
-import { LINKED_TO_SALE, SALE_RELATIONS, type SaleRelation } from '@/domain/orders'
+import { SALE_RELATIONS, type SaleRelation } from '@/domain/orders'
 import { pickKeys } from '@/domain/records'
 import type { BillFormExtras } from '@/protocol/finance/bill-form'
 import type { SalesRelationRow } from '@/protocol/stock/profit'
@@ -68,12 +69,12 @@ export function replaceLinks(caller: Caller, order: Order, type: SaleRelation, b
 /** The link leaves no relation on the bill, which so may still be on account or offset debts. */
 export const SALE_AS_SOURCE = Object.values(SALE_RELATIONS).map(({ flowType }): BillSource => ({
   flowType,
-  relationType: LINKED_TO_SALE,
+  relationType: ORDER_RELATION,
   link: () => ({ relationType: null, relationId: null }),
 }))
 
 export function linkNewBill(caller: Caller, bill: Bill, { relation_type, relation_id }: BillFormExtras): void {
-  if (relation_type !== LINKED_TO_SALE || !relation_id) return
+  if (relation_type !== ORDER_RELATION || !relation_id) return
   if (!SALE_AS_SOURCE.some(({ flowType }) => flowType === bill.flowType)) refuse('关联类型不正确')
   requireRight(caller, 'stock_sale_list', 'profit')
   link(caller, getOrder(caller, relation_id, ['sale']), bill)

@@ -81,6 +81,12 @@ test.each([
   expect(amounts).toEqual(expected)
 })
 
+test('a commission can go by the profit', async () => {
+  const { books, sell, amountsOf } = await shop()
+  books.configure({ commission_type: 2, commission_rate: '10', commission_settle_type: 2 })
+  expect(await amountsOf(await sell(80))).toEqual(['30.00'])
+})
+
 test('a revoke drops what the rule proposed, and the odd cent goes to the first', async () => {
   const { books, owner, trade, sell, amountsOf } = await shop()
   books.configure({ commission_amount: '10.01' })
