@@ -1,5 +1,6 @@
 /** Custom fields: a book's own fields on the forms. Each kind of form is a channel, and a field may be on many. */
 import { M_ATTRIBUTE_TYPE as CHANNEL, type AttributeChannel } from './codes'
+import type { OrderType } from './orders'
 
 export const CONTROL_TYPES = ['single-text', 'select'] as const
 export type ControlType = (typeof CONTROL_TYPES)[number]
@@ -36,6 +37,12 @@ export type ModuleFlag = (typeof CUSTOM_FIELD_MODULES)[number]['flag']
 export function byModuleFlag<Value>(valueOf: (channel: AttributeChannel) => Value): Record<ModuleFlag, Value>
 export function byModuleFlag<Value>(valueOf: (channel: AttributeChannel) => Value): Record<string, Value> {
   return Object.fromEntries(CUSTOM_FIELD_MODULES.map(({ flag, channel }) => [flag, valueOf(channel)]))
+}
+
+/** An other inbound or outbound order has the fields of its side's orders, and these besides. */
+export const OWN_ORDER_CHANNELS: Partial<Record<OrderType, AttributeChannel>> = {
+  otherIn: CHANNEL.Channel_In_Order,
+  otherOut: CHANNEL.Channel_Out_Order,
 }
 
 /** Values of a list's channel filter that stand for several channels. */

@@ -55,9 +55,11 @@ export function withCustomFields(shape: z.ZodRawShape): z.ZodType {
 
 const fieldId = z.object({ field_id: id('属性') })
 
+const channel = () => oneOf(Object.values(M_ATTRIBUTE_TYPE), '使用模块')
+
 export const customFieldActions = declareActions(FinanceServiceUrl, {
   GetAttributeForm: {
-    request: z.object({ channel_id: oneOf(Object.values(M_ATTRIBUTE_TYPE), '使用模块'), data_id: optionalId() }),
+    request: z.object({ channel_id: channel(), further_channel_id: channel().optional(), data_id: optionalId() }),
     reply: reply<{ AttributeForm: CustomField[] }>(),
   },
   GetAttributeList: {

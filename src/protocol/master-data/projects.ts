@@ -3,6 +3,7 @@ import { PROJECT_POSITION, PROJECT_STATUS, type Named } from '@/domain/master-da
 import type { Money } from '@/domain/money'
 import { ProjectServiceUrl } from '@/domain/services'
 import { attachmentFields, type Attachment } from '../company/attachments'
+import { withCustomFields, type CustomFieldValue } from '../company/custom-fields'
 import { declareActions, reply, type Declared } from '../declare'
 import { blankable, date, flag, id, money, month, oneOf, optionalId, paging, requiredText, text } from '../fields'
 import { searchFields, sortNumber, staffIds } from './records'
@@ -31,6 +32,7 @@ export interface ProjectInfo extends ProjectFields {
   remark: string
   employee_ids: Named[]
   attach_list: Attachment[]
+  attribute_list: CustomFieldValue[]
 }
 
 export interface BudgetRow {
@@ -65,7 +67,7 @@ export const projectActions = declareActions(ProjectServiceUrl, {
     reply: reply<{ ProjectList: ProjectRow[] }>(),
   },
   SaveProject: {
-    request: z.object({
+    request: withCustomFields({
       projectId: optionalId('项目'),
       project_name: requiredText('项目名称'),
       begin_date: blankable(date('开始时间')).optional(),

@@ -7,13 +7,14 @@ import { useCustomFields } from './use-custom-fields'
 interface AnnexOptions {
   /** Of the custom fields; without it there are none. */
   channel: AttributeChannel | undefined
+  furtherChannel?: AttributeChannel
   /** The record being edited, whose values the custom fields come with. */
   id?: number | string
 }
 
 /** A form draws them with `<CustomFieldRows :fields="annexes.custom" />` and `<AttachmentRows>`. */
-export function useAnnexes({ channel, id }: AnnexOptions) {
-  const custom = useCustomFields(channel, id)
+export function useAnnexes({ channel, furtherChannel, id }: AnnexOptions) {
+  const custom = useCustomFields(channel, id, furtherChannel)
   const attachments = useAttachments()
   return {
     custom,

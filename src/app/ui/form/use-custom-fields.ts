@@ -20,7 +20,11 @@ export function customFieldParams(values: readonly CustomFieldValue[]): CustomFi
 }
 
 /** With `recordId` the fields come with that record's values. */
-export function useCustomFields(channel: AttributeChannel | undefined, recordId?: RecordId) {
+export function useCustomFields(
+  channel: AttributeChannel | undefined,
+  recordId?: RecordId,
+  further_channel_id?: AttributeChannel,
+) {
   const items = ref<CustomField[]>([])
   const rounds = createRounds()
   /** Those that the form took from a record, whether before or after the fields came. */
@@ -31,9 +35,8 @@ export function useCustomFields(channel: AttributeChannel | undefined, recordId?
     if (!channel_id) return
     const isLatest = rounds.begin()
     const data_id = m_isBigZero(id) ? id : undefined
-    const reply = await accepted(postHttp(FinanceServiceUrl, { action: 'GetAttributeForm', channel_id, data_id }), {
-      tell: false,
-    })
+    const request = postHttp(FinanceServiceUrl, { action: 'GetAttributeForm', channel_id, further_channel_id, data_id })
+    const reply = await accepted(request, { tell: false })
     if (reply && isLatest()) items.value = filled ? withValues(reply.AttributeForm, filled) : reply.AttributeForm
   }
 

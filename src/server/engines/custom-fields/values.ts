@@ -33,6 +33,8 @@ export interface SaveRules {
   acceptsBlanks?: boolean
   /** For a form that clears a value by not posting it. */
   clearsUnposted?: boolean
+  /** For a form that has the fields of a second channel too. */
+  furtherChannel?: AttributeChannel
 }
 
 function readValue({ title, isRequired }: CustomFieldRecord, posted: unknown, { acceptsBlanks }: SaveRules): string {
@@ -67,7 +69,9 @@ export function saveCustomFields(
   const ids = [records].flat()
   const postedFor = ({ id }: CustomFieldRecord) =>
     request[customFieldName(id)] ?? (rules.clearsUnposted ? '' : undefined)
-  const carried = fieldsOfChannels(book, [channel]).filter((field) => postedFor(field) !== undefined)
+  const carried = fieldsOfChannels(book, [channel, rules.furtherChannel ?? channel]).filter(
+    (field) => postedFor(field) !== undefined,
+  )
   if (ids[0] === undefined || carried.length === 0) return
 
   const before = storedValues(book, ids[0])

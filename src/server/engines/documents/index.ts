@@ -3,7 +3,7 @@
  * each kind once and calls the steps that it needs; when a document is audited is the feature's own affair.
  */
 export { getDocument, reachable, readable, viewDocument } from './access'
-export { annexesOf } from './annexes'
+export { annexesOf, saveAnnexes } from './annexes'
 export { documentKind, type DocumentKind } from './kinds'
 export { addDocumentKinds, guardedDocuments, hasEnteredDocuments } from './registration'
 export { forgetDocuments, refuseClearingSealed, removeDocuments } from './removal'

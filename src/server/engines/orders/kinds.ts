@@ -1,6 +1,7 @@
 /** The types of order as documents: finding them, and who reaches which. */
 import { eq, inArray, sql } from 'drizzle-orm'
 import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
+import { OWN_ORDER_CHANNELS } from '@/domain/custom-fields'
 import { fromCents } from '@/domain/money'
 import { ALL_ORDER_TYPES, ORDER_TYPES, orderTypesOf, type OrderSide, type OrderType } from '@/domain/orders'
 import { recordOf } from '@/domain/records'
@@ -45,7 +46,7 @@ export const ORDER_DOCUMENTS = recordOf(ALL_ORDER_TYPES, (type) => {
     },
     attachments,
     channel: CHANNELS[side],
-    customFieldRules: { acceptsBlanks: true },
+    customFieldRules: { acceptsBlanks: true, furtherChannel: OWN_ORDER_CHANNELS[type] },
     describe: ({ number, total }) => `编号${number}，金额${fromCents(total)}`,
     partIds: ({ db }, ids) => [
       db.select({ id: orderLines.id }).from(orderLines).where(inArray(orderLines.orderId, ids)),

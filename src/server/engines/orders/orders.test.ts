@@ -2,6 +2,7 @@ import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
 import { AUDIT_STATUS } from '@/domain/codes'
+import { customFieldName } from '@/domain/custom-fields'
 import { formatDateTime } from '@/domain/dates'
 import { fromCents } from '@/domain/money'
 import { ORDER_STATE, ORDER_TYPES, STOCK_FLAG } from '@/domain/orders'
@@ -21,10 +22,11 @@ import { NO_RIGHT } from '../access'
 import { findBills } from '../bills'
 import { clearBook } from '../book-data'
 import { firstWarehouse, ownGoodsOf } from '../catalogue'
+import { customFieldsOf } from '../custom-fields'
 import { openBalance } from '../open-items'
 import { chooseDefaultSource, shareGoodsWith } from '../settings'
 import { billsOfDocument } from '../settlements'
-import { ORDER_PROFIT } from '.'
+import { ORDER_PROFIT, staffIdsOf } from '.'
 
 const server = useTestServer()
 const { addBook, clearer, confirmed } = bookKeeping(server)
@@ -187,6 +189,49 @@ test('the settings at conclusion decide whether and when goods move', async () =
   const given = await trade.saveReturn(untracked, [1])
   await trade.pay(given)
   expect([screws.figures().stock, trade.stored(given).stockFlag]).toEqual(['10', STOCK_FLAG.Untracked])
+})
+
+test.each([
+  [1, '5.00'],
+  [2, '3.00'],
+  [3, '0.00'],
+] as const)('under cost type %i what is sold or issued costs %s', async (type, cost) => {
+  const { books, screws, trade } = await shop()
+  await trade.complete('purchase', [lineOf(screws, 10, 5)])
+  const costOf = async (order: 'sale' | 'otherOut') =>
+    trade.lines(await trade.save(order, [lineOf(screws, 1, 9)]))[0]?.costPrice
+  books.configure({ sales_order_cost_type: type })
+  expect([await costOf('sale'), await costOf('otherOut')]).toEqual([cost, '5.00'])
+  books.configure({ sales_order_cost_type: 1, outbound_order_cost_type: type })
+  expect([await costOf('sale'), await costOf('otherOut')]).toEqual(['5.00', cost])
+})
+
+test("a book's purchases can set the catalogue's price, move no stock, and keep the last order's staff", async () => {
+  const { books, book, screws, trade } = await shop()
+  const { owner } = books
+  async function buy(price: number, fields = {}) {
+    const id = await trade.save('purchase', [lineOf(screws, 1, price)], fields)
+    await trade.pay(id)
+    const info = await owner.ok(StockServiceUrl, { action: 'GetProductInfo', productId: screws.line.product_id })
+    const order = trade.stored(id)
+    return [info.ProductInfo.spec_options[0]?.purchase_price, order.stockFlag, staffIdsOf(book, order)]
+  }
+  const employee_list = JSON.stringify([{ id: owner.employeeId }])
+  await buy(4, { employee_list })
+  expect(await buy(5)).toEqual(['2.00', STOCK_FLAG.Waiting, []])
+
+  await buy(4, { employee_list })
+  books.configure({ purchased_sync_price: 1, purchase_inventory_mode: 2, is_sync_last_payee_employee: 1 })
+  expect(await buy(6)).toEqual(['6.00', STOCK_FLAG.Untracked, [owner.employeeId]])
+})
+
+test('a custom field that is ticked for other outbound orders is kept on those alone', async () => {
+  const { books, book, screws, trade } = await shop()
+  const field = { field_title: '用途', control_type: 'single-text', show_in_outbound: 1 }
+  const { field_id } = await books.owner.ok(FinanceServiceUrl, { action: 'SaveAttribute', ...field })
+  const valuesOn = async (type: 'otherOut' | 'sale') =>
+    customFieldsOf(book, await trade.save(type, [lineOf(screws, 1, 1)], { [customFieldName(field_id)]: '样品' }))
+  expect([await valuesOn('otherOut'), await valuesOn('sale')]).toMatchObject([[{ field_value: '样品' }], []])
 })
 
 test('someone who is not sent prices keeps the stored ones, and needs each right', async () => {

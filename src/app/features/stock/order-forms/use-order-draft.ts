@@ -9,9 +9,10 @@ import { useAnnexes } from '@/app/ui/form/use-annexes'
 import { useCustomFields } from '@/app/ui/form/use-custom-fields'
 import type { Check } from '@/app/ui/operation/checks'
 import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
+import { OWN_ORDER_CHANNELS } from '@/domain/custom-fields'
 import { today } from '@/domain/dates'
 import { named } from '@/domain/master-data'
-import { ORDER_MODE, type OrderMode, type OrderSide } from '@/domain/orders'
+import { ORDER_MODE, ORDER_TYPES, type OrderMode, type OrderType } from '@/domain/orders'
 import type { OrderInfo } from '@/protocol/stock/orders'
 import { useOrderHead } from './use-order-head'
 
@@ -25,9 +26,10 @@ export function regionOf(names: string[], codes: string[]): Region {
 }
 
 /** `id` is that of the order which is edited, else 0. */
-export function useOrderDraft(side: OrderSide, id: number) {
+export function useOrderDraft(type: OrderType, id: number) {
+  const { side } = ORDER_TYPES[type]
   const setting = getGlobalUserSetting()
-  const annexes = useAnnexes({ channel: ORDER_SIDES[side].channel, id })
+  const annexes = useAnnexes({ channel: ORDER_SIDES[side].channel, furtherChannel: OWN_ORDER_CHANNELS[type], id })
   const lineFields = useCustomFields(M_ATTRIBUTE_TYPE.Channel_Product, id).items
 
   const heading = useOrderHead(today())

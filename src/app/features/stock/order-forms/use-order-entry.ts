@@ -19,7 +19,7 @@ interface Start {
 type OrderLoad = RecordLoad<Success & { order: OrderInfo }>
 
 export function useOrderEntry(type: EnteredType, start: Start) {
-  const order = useOrderDraft(ORDER_TYPES[type].side, idIn(start.id))
+  const order = useOrderDraft(type, idIn(start.id))
   const lines = useOrderLines(type, order)
   const storedId = order.id || idIn(start.copy_order_id)
 

@@ -30,12 +30,12 @@ function channelsOfFilter(filter: number | null): AttributeChannel[] | undefined
 
 export const getAttributeForm = action(customFieldActions.GetAttributeForm, {
   right: 'none',
-  run(caller, { channel_id, data_id }) {
+  run(caller, { channel_id, further_channel_id, data_id }) {
     // An id that nothing guards, such as that of an order's line, gets no values.
     const record = data_id === null ? undefined : accessToRecord(caller, data_id)
     if (record && !record.isVisible) refuse('记录不存在')
     const values = record && storedValues(caller.book, record.id)
-    const fields = fieldsOfChannels(caller.book, [channel_id])
+    const fields = fieldsOfChannels(caller.book, [channel_id, further_channel_id ?? channel_id])
     return { AttributeForm: fields.map((field) => toFormField(field, values?.get(field.id) ?? '')) }
   },
 })

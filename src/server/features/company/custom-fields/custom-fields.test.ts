@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { M_ATTRIBUTE_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { customFieldName } from '@/domain/custom-fields'
-import { FinanceServiceUrl } from '@/domain/services'
+import { FinanceServiceUrl, ProjectServiceUrl } from '@/domain/services'
 import type { CustomFieldParams, customFieldActions } from '@/protocol/company/custom-fields'
 import type { RequestOf } from '@/protocol/declare'
 import { bookRecords } from '@/server/db/book'
@@ -99,4 +99,18 @@ it('lists fields by one channel, by all advance channels of a side, or all', asy
     '收入的,押金的',
     '押金的',
   ])
+})
+
+it("keeps a project's values from those who may not read it", async () => {
+  const { owner, define } = await company()
+  const site = customFieldName(await define('工地', { show_in_income: 0, show_in_project: 1 }))
+  const values: CustomFieldParams = { [site]: '西溪' }
+  const { projectId } = await owner.ok(ProjectServiceUrl, { action: 'SaveProject', project_name: '装修', ...values })
+
+  const { ProjectInfo } = await owner.ok(ProjectServiceUrl, { action: 'GetProjectInfo', projectId })
+  expect(ProjectInfo.attribute_list).toMatchObject([{ field_title: '工地', field_value: '西溪' }])
+  const form = { action: 'GetAttributeForm', channel_id: M_ATTRIBUTE_TYPE.Channel_Project, data_id: projectId } as const
+  expect((await owner.ok(FinanceServiceUrl, form)).AttributeForm).toMatchObject([{ field_value: '西溪' }])
+  const outsider = await server.addMember(owner, { grants: {} })
+  expect(await outsider.refused(FinanceServiceUrl, form)).toBe('记录不存在')
 })

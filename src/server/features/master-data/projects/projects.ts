@@ -1,6 +1,9 @@
 import { getTableColumns } from 'drizzle-orm'
+import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { bit } from '@/domain/bit'
+import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { PROJECT_STATUS } from '@/domain/master-data'
+import type { Right } from '@/domain/permissions'
 import type { Paging } from '@/protocol/fields'
 import type { ProjectFields } from '@/protocol/master-data/projects'
 import { inBook, type Condition } from '@/server/db/book'
@@ -9,6 +12,14 @@ import { pageOf } from '@/server/db/search'
 import { projects, type Project } from '@/server/db/tables/master-data'
 import { dataScope, type Caller } from '@/server/engines/access'
 import { staffCount } from '@/server/features/company/employees'
+
+export const PROJECT_ANNEXES = { attachments: ATTACHMENT_KIND.Project, channel: M_ATTRIBUTE_TYPE.Channel_Project }
+
+export const MAY_READ_PROJECT: Right[] = [
+  ['project_list', 'view'],
+  ['project_list', 'edit'],
+  ['project_list', 'viewfinanceinfo'],
+]
 
 export function projectScope(caller: Caller): Condition {
   return dataScope(caller, 'project', { creatorId: projects.creatorId, projectId: projects.id })

@@ -2,19 +2,17 @@ import { projectActions } from '@/protocol/master-data/projects'
 import { removeUnlessInUse } from '@/server/db/guards'
 import { projectRecords } from '@/server/db/master-records'
 import { can } from '@/server/engines/access'
-import { attachmentsOf, removeAttachments } from '@/server/engines/attachments'
+import { removeAttachments } from '@/server/engines/attachments'
+import { removeCustomFields } from '@/server/engines/custom-fields'
+import { annexesOf } from '@/server/engines/documents'
 import { writeLog } from '@/server/engines/log'
 import { setStaff, staffOf } from '@/server/features/company/employees'
 import { projectFinances } from '@/server/features/reports/statistics'
 import { action } from '@/server/http/action'
-import { projectFields, projectScope } from '../projects'
+import { MAY_READ_PROJECT, PROJECT_ANNEXES, projectFields, projectScope } from '../projects'
 
 export const getProjectInfo = action(projectActions.GetProjectInfo, {
-  right: [
-    ['project_list', 'view'],
-    ['project_list', 'edit'],
-    ['project_list', 'viewfinanceinfo'],
-  ],
+  right: MAY_READ_PROJECT,
   run(caller, { projectId }) {
     const project = projectRecords.get(caller.book, projectId, projectScope(caller))
     return {
@@ -22,7 +20,7 @@ export const getProjectInfo = action(projectActions.GetProjectInfo, {
         ...projectFields(project),
         remark: project.remark,
         employee_ids: staffOf(caller.book, project.id),
-        attach_list: attachmentsOf(caller, project.id),
+        ...annexesOf(caller, PROJECT_ANNEXES, project.id),
       },
       ...(can(caller, 'project_list', 'viewfinanceinfo') && projectFinances(caller, project.id)),
     }
@@ -37,6 +35,7 @@ export const deleteProject = action(projectActions.DeleteProject, {
     removeUnlessInUse(() => projectRecords.remove(book, project), '该项目已有账单，不能删除')
     setStaff(book, 'project', project.id, [])
     removeAttachments(book, [project.id])
+    removeCustomFields(book, [project.id])
     writeLog(caller, { operation: '删除', detail: `项目：${project.name}`, recordId: project.id })
   },
 })

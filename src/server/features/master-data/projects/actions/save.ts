@@ -1,4 +1,3 @@
-import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { PROJECT_POSITION, PROJECT_STATUS } from '@/domain/master-data'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import { ifSent } from '@/protocol/fields'
@@ -10,11 +9,11 @@ import { projectRecords } from '@/server/db/master-records'
 import { freePlaces } from '@/server/db/ordering'
 import { refuse } from '@/server/db/refusal'
 import { projects } from '@/server/db/tables/master-data'
-import { saveAttachments } from '@/server/engines/attachments'
+import { saveAnnexes } from '@/server/engines/documents'
 import { writeLog } from '@/server/engines/log'
 import { setStaff } from '@/server/features/company/employees'
 import { action } from '@/server/http/action'
-import { projectScope } from '../projects'
+import { PROJECT_ANNEXES, projectScope } from '../projects'
 
 function sortOfNew(book: Book, { position, sort_id }: ParsedRequestOf<typeof projectActions.SaveProject>) {
   if (position === PROJECT_POSITION.first) return freePlaces(book, projects).first
@@ -42,7 +41,7 @@ export const saveProject = action(projectActions.SaveProject, {
       : projectRecords.insert(book, { ...values, creatorId: caller.user.id, createdAt: now() })
     if (beginDate && endDate && endDate < beginDate) refuse('结束时间不能早于开始时间')
     if (request.employee_ids) setStaff(book, 'project', id, request.employee_ids)
-    saveAttachments(caller, { kind: ATTACHMENT_KIND.Project, id }, request)
+    saveAnnexes(caller, PROJECT_ANNEXES, id, request)
     writeLog(caller, { operation: stored ? '修改' : '新增', detail: `项目：${values.name}`, recordId: id })
     return { projectId: id }
   },
