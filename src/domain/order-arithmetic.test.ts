@@ -11,6 +11,15 @@ test.each([
   expect(order.lineAmounts(line)).toMatchObject({ tax, total })
 })
 
+test('a price with tax has the places asked for, and never fewer than the price', () => {
+  const prices = [
+    order.priceWithTax('9.99', 13),
+    order.priceWithTax('9.99', 13, 100, 4),
+    order.priceWithTax('0.125', 0),
+  ]
+  expect(prices).toEqual(['11.29', '11.2887', '0.125'])
+})
+
 test('the subtotal is rounded once, not line by line', () => {
   const line = { price: 0.125, quantity: 1 }
   expect([order.lineAmounts(line).total, order.orderTotals([line, line], 15).total]).toEqual(['0.13', '15.25'])

@@ -1,9 +1,10 @@
 /**
  * What an order's lines come to, for the forms and the back end alike. Unlike all other money, this is worked out in
  * double precision, in exactly this order of operations, and rounded on the stored value: 1.005 gives 1.00 and 0.125
- * gives 0.13. Only two-decimal amounts leave the module; whatever follows an order's total is exact again.
+ * gives 0.13. Only rounded figures leave the module; whatever follows an order's total is exact again.
  */
 import type { Money, Numeric } from './money'
+import { placesOf, toPrice, type Price } from './quantity'
 
 const FULL_RATE = 100
 
@@ -79,10 +80,14 @@ export function rateFromDiscount(line: PricedLine): string | undefined {
   return grossOf(line) > 0 && rate >= 0 ? rounded(rate) : undefined
 }
 
-/** One unit with its tax, after the discount if its rate is given. */
-export function priceWithTax(price: Numeric, taxRate: Numeric, discountRate?: Numeric): Money {
+/**
+ * One unit with its tax, after the discount if its rate is given. It stands beside its line's total, so it never has
+ * fewer places than the price, and goes to the nearest as that total does.
+ */
+export function priceWithTax(price: Numeric, taxRate: Numeric, discountRate?: Numeric, places = 2): Price {
   const paid = read(discountRate) > 0 ? read(discountRate) : FULL_RATE
-  return rounded(read(price) * (paid / FULL_RATE) * (1 + read(taxRate) / FULL_RATE))
+  const withTax = read(price) * (paid / FULL_RATE) * (1 + read(taxRate) / FULL_RATE)
+  return toPrice(withTax.toFixed(Math.max(places, placesOf(price))))
 }
 
 export interface ReturnLine extends PricedLine {

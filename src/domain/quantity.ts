@@ -32,6 +32,11 @@ export function isWhole(value: Numeric): boolean {
   return decimal(value).mod(1).eq(0)
 }
 
+/** Trailing zeros do not count. */
+export function placesOf(value: Numeric): number {
+  return quantityText(value).split('.')[1]?.length ?? 0
+}
+
 export function toPrice(value: Numeric): Price {
   const price = decimal(value).round(QUANTITY_PLACES)
   return price.round(2).eq(price) ? price.toFixed(2) : price.toFixed()

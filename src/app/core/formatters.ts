@@ -1,6 +1,7 @@
 /** Numbers as the current book wants them shown. */
 import { storage } from '@/app/platform/storage'
 import { groupThousands, m_formatDecimal, parseDecimal } from '@/domain/money'
+import { toPrice } from '@/domain/quantity'
 
 type Shown = string | number | null | undefined
 
@@ -11,13 +12,26 @@ export function formatMoney(value: Shown): string {
   return grouped && parseDecimal(text) ? groupThousands(text) : text
 }
 
-export function formatProductPrice(value: Shown): string {
-  const settings = storage.get('erpSetInfo')
-  return String(m_formatDecimal(value ?? '', settings?.product_decimal_point, settings?.product_decimal_point_type))
+const PLACE_SETTINGS = { price: 'product_decimal_point', quantity: 'product_quantity_decimal_point' } as const
+const USUAL_PLACES = 2
+
+export type GoodsFigure = keyof typeof PLACE_SETTINGS
+
+export function placesFor(figure: GoodsFigure): number {
+  return Number(storage.get('erpSetInfo')?.[PLACE_SETTINGS[figure]]) || USUAL_PLACES
 }
 
-export function formatProductQty(value: Shown): string {
-  const settings = storage.get('erpSetInfo')
-  const places = settings?.product_quantity_decimal_point
-  return String(m_formatDecimal(value ?? '', places, settings?.product_decimal_point_type))
+function formatGoodsFigure(figure: GoodsFigure, value: Shown): string {
+  return String(m_formatDecimal(value ?? '', placesFor(figure), storage.get('erpSetInfo')?.product_decimal_point_type))
+}
+
+export const formatProductPrice = (value: Shown) => formatGoodsFigure('price', value)
+export const formatProductQty = (value: Shown) => formatGoodsFigure('quantity', value)
+
+/**
+ * A price, or a range of them, that stands alone. One that is charged, or stands beside a total made from it, is
+ * shown in full instead.
+ */
+export function shownPrice(text: string): string {
+  return text.replace(/\d+\.\d+/g, (price) => toPrice(formatProductPrice(price)))
 }

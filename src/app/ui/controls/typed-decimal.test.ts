@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { settledDecimal, typedDecimal } from './typed-decimal'
+import { settledDecimal, typedDecimal, typedPlaces } from './typed-decimal'
 
 test.each([
   ['12.', '12.', '12'],
@@ -15,6 +15,10 @@ test.each([
 ])('typing %s shows %s and stands for %s', (input, shown, value) => {
   const typed = typedDecimal(input, { decimals: 2, signed: true })
   expect([typed, settledDecimal(typed)]).toEqual([shown, value])
+})
+
+test("a price takes the book's places, or those that it already has", () => {
+  expect(['', '12.50', '0.125'].map((held) => typedPlaces('price', held))).toEqual([2, 2, 3])
 })
 
 test('an unsigned whole-number field takes neither sign nor point', () => {

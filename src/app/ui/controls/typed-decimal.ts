@@ -1,4 +1,14 @@
 /** What a decimal field lets the user type. Half-typed numbers such as "12." and "-" stay on screen. */
+import { placesFor, type GoodsFigure } from '@/app/core/formatters'
+import { placesOf } from '@/domain/quantity'
+
+/** A number of places, or the kind of figure for which the book sets them. */
+export type Decimals = number | GoodsFigure
+
+/** A figure that is finer than the book's setting keeps its places, so that correcting one digit drops no other. */
+export function typedPlaces(decimals: Decimals, held: string | number): number {
+  return typeof decimals === 'number' ? decimals : Math.max(placesFor(decimals), placesOf(held))
+}
 
 interface DecimalFormat {
   decimals: number

@@ -10,13 +10,16 @@ import { M_PRODUCT_TYPE } from '@/domain/codes'
 import { catalogueOf, type ProductType } from '@/domain/goods'
 import { StockServiceUrl } from '@/domain/services'
 import { m_isBigZero } from '@/domain/values'
-import { newDraft } from './draft'
+import { newDraft, type Draft } from './draft'
 import { draftOf, goodsFields, serviceFields } from './record'
 
 type SharedTab = 'base' | 'pictures'
 
 /** `type` is that of a new product; a loaded one brings its own. */
-export function useProductForm<OwnTab extends string = never>(type: ProductType) {
+export function useProductForm<OwnTab extends string = never>(
+  type: ProductType,
+  checksByTab: (draft: Draft) => [SharedTab | NoInfer<OwnTab>, Check[]][],
+) {
   const { goods_id = '' } = usePage<'addGoods' | 'addServiceGoods'>().query
   const editing = m_isBigZero(goods_id)
   const isService = type === M_PRODUCT_TYPE.Service
@@ -26,7 +29,7 @@ export function useProductForm<OwnTab extends string = never>(type: ProductType)
   const attachments = useAttachments()
   const tab = shallowRef<SharedTab | OwnTab>()
 
-  function onTab(name: SharedTab, ...checks: Check[]): Check {
+  function onTab(name: SharedTab | OwnTab, ...checks: Check[]): Check {
     return () => {
       const problem = firstProblem(checks)
       if (problem) tab.value = name
@@ -56,6 +59,7 @@ export function useProductForm<OwnTab extends string = never>(type: ProductType)
         [() => main()?.status === 'sending', '主图正在上传中，请稍候'],
         [() => main()?.status === 'failed', '主图上传失败，请重新上传'],
       ),
+      ...checksByTab(draft).map(([name, checks]) => onTab(name, ...checks)),
       onTab('pictures', attachments.check),
     ],
     save: () =>

@@ -1,8 +1,7 @@
 /** The stock flow: movements, the latest booking first, of the whole goods book or of one document. */
 import { and, desc, eq, inArray, or, sql } from 'drizzle-orm'
-import { decimal } from '@/domain/money'
 import { ALL_ORDER_TYPES, STOCK_FLAG } from '@/domain/orders'
-import { quantityText, toPrice, type Price } from '@/domain/quantity'
+import { quantityText } from '@/domain/quantity'
 import { DIRECTION_NAMES, STOCK_RELATIONS } from '@/domain/stock'
 import type { FlowSearch, FlowTotals, MovedOrder, MovementRow } from '@/protocol/stock/stock-records'
 import { inBook, type Book, type Condition } from '@/server/db/book'
@@ -31,9 +30,6 @@ import { factsOf, ordersInReach, readOrder } from '@/server/features/stock/order
 import { describeSpec, ofProduct, specMatching } from './specs'
 
 const movementRecords = goodsRecords(movements, '库存流水')
-
-/** An average is kept to eight places, of which a reader has no use for the last four. */
-const shownCost = (cost: Price) => toPrice(decimal(cost).round(4))
 
 /** Refuses a caller who may not read the document. An order's goods stay readable when their share has ended. */
 function goodsOfDocument(caller: Caller, id: number): GoodsBook {
@@ -106,8 +102,8 @@ function describeMovements(caller: Caller, goods: GoodsBook, found: readonly Mov
       outbound_count: quantityText(quantity.lt(0) ? quantity.neg() : 0),
       warehouse_stock_count: quantityText(movement.warehouseAfter),
       stock_count: quantityText(movement.stockAfter),
-      purchase_price: isOwn ? price(movement.ownPrice ?? shownCost(movement.cost)) : '',
-      cost_price: price(shownCost(movement.averageAfter ?? movement.cost)),
+      purchase_price: isOwn ? price(movement.ownPrice ?? movement.cost) : '',
+      cost_price: price(movement.averageAfter ?? movement.cost),
       trade_time: movement.date,
       add_time: movement.createdAt,
     }

@@ -5,6 +5,7 @@ import { ORDER_KIND, ORDER_MODE, ORDER_TYPES, orderTypeOf, type OrderSide } from
 import { quantityText, sumQuantities } from '@/domain/quantity'
 import { m_isBigZero } from '@/domain/values'
 import type { OrderInfo } from '@/protocol/stock/orders'
+import { unitPriceOf } from './unit-price'
 
 interface Printing {
   side: OrderSide
@@ -34,7 +35,7 @@ export function buildPrintOrderData(order: OrderInfo, { side, showsPrices, compa
     total_amount_label: isReturn ? '退款金额' : '合计金额',
     product_list: order.product_list.map((line) => ({
       product_name: line.spec_names ? `${line.product_name}/${line.spec_names}` : line.product_name,
-      price_include_tax: money(line.price_include_tax),
+      price_include_tax: showsPrices ? unitPriceOf(line, side) : PRICE_MASK,
       quantity: line.quantity,
       unit: line.unit,
       amount_include_tax: money(line.amount_include_tax),

@@ -18,6 +18,12 @@ export const tracksSerials = ({ is_serial_number }: Count) => is_serial_number =
 
 export const shownQuantity = (quantity: string | number) => formatProductQty(quantity) || '0'
 
+/** A count is brought to the book's places, unless it only repeats what the line holds, which may be finer. */
+export function roundedCount(line: Pick<Count, 'quantity' | 'actual_quantity'>, typed: string): string {
+  const repeats = [line.quantity, line.actual_quantity].some((held) => decimal(held).eq(decimal(typed)))
+  return repeats ? typed : formatProductQty(typed)
+}
+
 /** An empty count finds nothing. The difference is exact, and written with at least two decimals. */
 export function withCount(line: Count, actual_quantity: string): Count {
   return { ...line, actual_quantity, profit_loss_quantity: toPrice(decimal(actual_quantity).minus(line.quantity)) }
@@ -28,9 +34,13 @@ export function withSerials(line: Count, serial_sn: string[]): Count {
 }
 
 /** On a line a surplus is green and a loss red, although totals have it the other way round. */
-export function differenceLook({ profit_loss_quantity }: Count): { text: string; tone?: Tone } {
+export function differenceLook({ profit_loss_quantity }: Pick<Count, 'profit_loss_quantity'>): {
+  text: string
+  tone?: Tone
+} {
   const difference = decimal(profit_loss_quantity)
-  const size = formatProductQty(difference.abs().toFixed())
+  const exact = difference.abs().toFixed()
+  const size = formatProductQty(exact) === '0' ? exact : formatProductQty(exact)
   if (difference.eq(0)) return { text: '0' }
   return difference.gt(0) ? { text: `盘盈 +${size}`, tone: 'success' } : { text: `盘亏 ${size}`, tone: 'danger' }
 }

@@ -1,6 +1,7 @@
 /** The receipt of a sales or purchase order. */
 import { decimal, parseDecimal, toMoney } from '@/domain/money'
 import type { Figure, OrderSheet, SheetLine } from '@/domain/order-sheet'
+import { toPrice } from '@/domain/quantity'
 import { m_isEmptyValue } from '@/domain/values'
 import { DEFAULT_TEMPLATES, type RECEIPT_PARTS, type ReceiptTemplate } from '../templates'
 import { receiptPaper } from './measures'
@@ -13,12 +14,13 @@ type Caption = [part: keyof typeof RECEIPT_PARTS, label: string, value: Figure |
 const NARROW_COLUMNS = 20
 const DOTS_BETWEEN_LINES = 15
 
-const money = (figure: Figure = 0) => (parseDecimal(figure) ? toMoney(figure) : String(figure))
+/** A mask is printed as it is. */
+const money = (figure: Figure = 0, write = toMoney) => (parseDecimal(figure) ? write(figure) : String(figure))
 
 function tableLineOf(line: SheetLine): TableLine {
   return {
     name: line.product_name || line.goods_name || '',
-    price: money(line.price_include_tax || line.sale_price || line.price || 0),
+    price: money(line.price_include_tax || line.sale_price || line.price || 0, toPrice),
     quantity: decimal(line.quantity || line.num || line.qty).toFixed() + (line.unit ?? ''),
     amount: money(line.amount_include_tax || line.amount || 0),
   }
