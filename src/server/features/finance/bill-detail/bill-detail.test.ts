@@ -55,7 +55,7 @@ test('a sealed bill cannot be deleted or moved out of its period', async () => {
 test('rights and data rights govern lists, totals, details and operations alike', async () => {
   const books = await openBooks(server)
   const clerk = await server.addMember(books.owner, {
-    grants: { income_list: ['view', 'add', 'edit'], total_flow: ['view'] },
+    grants: { income_list: ['view', 'add', 'edit'], total_flow: ['show'] },
     dataRights: { income: ['enter_self_ctrl'], expenditure: [] },
   })
   const [own, other] = [await books.earn({ amount: 1 }, clerk), await books.earn()]
