@@ -118,6 +118,7 @@ export const SUMMING = {
   'Bills awaiting an invoice': ({ ok }) => ok(InvoiceServiceUrl, { action: 'GetInvoiceUnOpenedList', ...INVOICES }),
   'Invoices by counterparty': ({ ok }) => ok(InvoiceServiceUrl, { action: 'GetInvoiceCustomerList', ...INVOICES }),
   'Invoices by project': ({ ok }) => ok(InvoiceServiceUrl, { action: 'GetInvoiceProjectList', ...INVOICES }),
+  Attachments: ({ ok }) => ok(FinanceServiceUrl, { action: 'GetAttachList', ...PAGE }),
   'Projects with their sums': ({ ok }) => ok(ProjectServiceUrl, { action: 'GetProjectList', ...PAGE }),
   'Finances of a customer': ({ ok }, { payee_id }) =>
     ok(CustomerServiceUrl, { action: 'GetCustomerInfo', customerId: payee_id }),
@@ -151,4 +152,5 @@ export const ALSO_RESTRICTED: string[] = [
   'Totals of income',
   'Receivables by counterparty',
   'Reimbursements',
+  'Attachments',
 ] satisfies (keyof typeof STEADY | keyof typeof SUMMING)[]

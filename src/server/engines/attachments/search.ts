@@ -1,5 +1,5 @@
 /** All the attachments of a book, whatever owns them, and the pictures that records keep in a column of their own. */
-import { and, count, desc, eq, exists, like, ne, not, or, sql } from 'drizzle-orm'
+import { and, count, desc, eq, exists, inArray, like, ne, not, or, sql } from 'drizzle-orm'
 import { FILE_TYPE, PICTURE_EXTENSIONS, type AttachmentKind } from '@/domain/attachments'
 import type { attachmentActions, AttachmentRow } from '@/protocol/company/attachments'
 import type { ParsedRequestOf } from '@/protocol/declare'
@@ -24,15 +24,16 @@ interface AttachmentGuard {
 export const attachmentGuards = defineHook<AttachmentGuard>()
 
 function ofVisibleOwners(caller: Caller): Condition {
-  const guarded = attachmentGuards.entries().map(({ kind, table, visible }) => {
-    const seen = visible(caller)
+  const guards = attachmentGuards.entries().map(({ kind, table, visible }) => ({ kind, table, seen: visible(caller) }))
+  const open = guards.filter(({ seen }) => !seen).map(({ kind }) => kind)
+  const guarded = guards.map(({ kind, table, seen }) => {
     const owner = caller.db
       .select({ id: table.id })
       .from(table)
       .where(and(eq(table.id, attachments.ownerId), seen))
-    return and(eq(attachments.ownerKind, kind), seen && exists(owner))
+    return seen && and(eq(attachments.ownerKind, kind), exists(owner))
   })
-  return or(...guarded) ?? sql`0`
+  return or(inArray(attachments.ownerKind, open), ...guarded)
 }
 
 function attached(caller: Caller, kind: Search['attach_type']) {
@@ -41,6 +42,7 @@ function attached(caller: Caller, kind: Search['attach_type']) {
     .select({ id, name, storedName, createdAt })
     .from(attachments)
     .where(inBook(caller.book, attachments, matching(attachments.ownerKind, kind), ofVisibleOwners(caller)))
+    .as('files')
 }
 
 /** Each file once, under a negative id that no attachment has. */
@@ -60,36 +62,45 @@ function picturesInColumns(caller: Caller, kind: Search['attach_type']) {
   const titled = sql.join([sql`select null as picture, null as title`, ...shown], sql` union all `)
   return db
     .select({
-      id: sql<number>`-${uploads}.rowid`,
-      name: sql<string>`min(title) || substr(${storedName}, instr(${storedName} || '.', '.'))`,
+      id: sql<number>`-${uploads}.rowid`.as('id'),
+      name: sql<string>`min(title) || substr(${storedName}, instr(${storedName} || '.', '.'))`.as('name'),
       storedName,
       createdAt,
     })
     .from(uploads)
     .innerJoin(sql`(${titled})`, eq(storedName, sql`picture`))
     .groupBy(storedName)
+    .as('files')
 }
 
-/** Newest first, without those of records that the caller may not see. */
-export function attachmentPage(caller: Caller, search: Search) {
-  const { db, origin } = caller
-  const { keyword, attach_type, file_type, start_time, end_time } = search
-  const files = attached(caller, attach_type).unionAll(picturesInColumns(caller, attach_type)).as('files')
+type Files = ReturnType<typeof attached | typeof picturesInColumns>
+
+/** How many of the files the search finds, and the newest of them. */
+function searched({ db }: Caller, files: Files, { keyword, file_type, start_time, end_time }: Search, most: number) {
   const isPicture = sql`${or(...PICTURE_EXTENSIONS.map((extension) => like(files.storedName, `%.${extension}`)))}`
   const found = and(
     containing(keyword, files.name),
     file_type ? { [FILE_TYPE.picture]: isPicture, [FILE_TYPE.other]: not(isPicture) }[file_type] : undefined,
     onDays(files.createdAt, start_time, end_time),
   )
+  return {
+    newest: db.select().from(files).where(found).orderBy(desc(files.createdAt), desc(files.id)).limit(most).all(),
+    total: db.select({ rows: count() }).from(files).where(found).get()?.rows ?? 0,
+  }
+}
+
+/** Newest first, without those of records that the caller may not see. */
+export function attachmentPage(caller: Caller, search: Search) {
+  const { origin } = caller
   const { limit, offset } = pageOf(search)
-  const rows = db
-    .select()
-    .from(files)
-    .where(found)
-    .orderBy(desc(files.createdAt), desc(files.id))
-    .limit(limit)
-    .offset(offset)
-    .all()
+  // Asked apart, the attachments are read in the order of their index; a union would sort them all.
+  const parts = [attached, picturesInColumns].map((files) =>
+    searched(caller, files(caller, search.attach_type), search, offset + limit),
+  )
+  const rows = parts
+    .flatMap(({ newest }) => newest)
+    .sort((a, b) => Number(b.createdAt > a.createdAt) - Number(b.createdAt < a.createdAt) || b.id - a.id)
+    .slice(offset, offset + limit)
   return {
     AttachList: rows.map(({ id, name, storedName, createdAt }): AttachmentRow => ({
       id,
@@ -98,6 +109,6 @@ export function attachmentPage(caller: Caller, search: Search) {
       file_path_t: thumbnailAddressOf(origin, storedName),
       add_time: createdAt,
     })),
-    RecordCount: db.select({ rows: count() }).from(files).where(found).get()?.rows ?? 0,
+    RecordCount: parts.reduce((sum, { total }) => sum + total, 0),
   }
 }

@@ -34,7 +34,7 @@ export const attachments = sqliteTable(
   },
   (table) => [
     index('attachments_owner').on(table.bookId, table.ownerId),
-    index('attachments_book').on(table.bookId),
+    index('attachments_entry').on(table.bookId, table.createdAt, table.id, table.ownerKind, table.ownerId),
     index('attachments_upload').on(table.storedName),
   ],
 )

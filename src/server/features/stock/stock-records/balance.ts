@@ -3,9 +3,7 @@ import { and, gte, ne, or } from 'drizzle-orm'
 import { fromCents } from '@/domain/money'
 import { quantityText } from '@/domain/quantity'
 import type { BalanceSearch } from '@/protocol/stock/stock-records'
-import { sumOfQuantity } from '@/server/db/quantities'
 import { matching } from '@/server/db/search'
-import { sumOf } from '@/server/db/sums'
 import { products } from '@/server/db/tables/catalogue'
 import type { Caller } from '@/server/engines/access'
 import { inClass, priceFilter } from '@/server/engines/catalogue'
@@ -14,17 +12,15 @@ import { holdingsIn, isCurrent } from './holdings'
 import { specMatching } from './specs'
 
 export function stockBalance(caller: Caller, search: BalanceSearch) {
-  const { goods, stock, value, joined, page, describe } = holdingsIn(caller, search.warehouse_id)
-  const countsNegative = bookSettings(caller.book).minus_stock_is_stat === 1
-  const where = and(
-    or(isCurrent, ne(stock, 0)),
-    countsNegative ? undefined : gte(stock, 0),
+  const { goods, stock, page, totalHeld, describe } = holdingsIn(caller, search.warehouse_id)
+  const counted = bookSettings(caller.book).minus_stock_is_stat === 1 ? undefined : gte(stock, 0)
+  const found = and(
     matching(products.id, search.product_id),
     inClass(goods, products.classId, search.category_id),
     specMatching(goods, search.keyword),
   )
-  const sums = { stock: sumOfQuantity(stock), worth: sumOf(value) }
-  const totals = joined(caller.db.select(sums).from(products).$dynamic(), where).get()
+  const where = and(or(isCurrent, ne(stock, 0)), counted, found)
+  const totals = totalHeld(counted, found)
   return {
     ProductList: page(where, search).map(describe),
     total_stock_count: quantityText(totals?.stock),

@@ -7,9 +7,10 @@ import type { Paging } from '@/protocol/fields'
 import type { BalanceRow } from '@/protocol/stock/stock-records'
 import { inBook, type Condition } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
-import { steps } from '@/server/db/quantities'
+import { steps, sumOfQuantity } from '@/server/db/quantities'
 import { pageOf } from '@/server/db/search'
 import { bound } from '@/server/db/statements'
+import { sumOf } from '@/server/db/sums'
 import { products, variants, type Variant } from '@/server/db/tables/catalogue'
 import { levels, movements, stocks } from '@/server/db/tables/stock'
 import type { Caller } from '@/server/engines/access'
@@ -34,7 +35,8 @@ export function holdingsIn(caller: Caller, warehouseId: number | null = null) {
   const goods = goodsBookOf(book)
   const price = priceFilter(caller, 'purchase')
   const held = warehouseId ? levels : stocks
-  const isHeld = and(eq(held.variantId, variants.id), warehouseId ? eq(levels.warehouseId, warehouseId) : undefined)
+  const isHere = warehouseId ? eq(levels.warehouseId, warehouseId) : undefined
+  const isHeld = and(eq(held.variantId, variants.id), isHere)
 
   /** Completes a selection from the products. */
   const joined = <Query extends SQLiteSelect>(query: Query, where: Condition) =>
@@ -47,7 +49,17 @@ export function holdingsIn(caller: Caller, warehouseId: number | null = null) {
     goods,
     joined,
     stock: sql`coalesce(${steps(held.quantity)}, 0)`,
-    value: held.value,
+
+    /** What holds nothing adds nothing, so the catalogue is read only for a search of it. */
+    totalHeld(counted: Condition, found: Condition) {
+      const sums = db.select({ stock: sumOfQuantity(held.quantity), worth: sumOf(held.value) })
+      return found
+        ? joined(sums.from(products).$dynamic(), and(counted, found)).get()
+        : sums
+            .from(held)
+            .where(inBook(goods, held, isHere, counted))
+            .get()
+    },
 
     page(where: Condition, paging: Paging): Variant[] {
       const { limit, offset } = pageOf(paging)
