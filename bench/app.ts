@@ -8,7 +8,7 @@ import { figure, median, printTable } from './report.ts'
 const WEIGHT_LIMIT_KB = 120
 const TAP_LIMIT_MS = 200
 const CPU_SLOWDOWN = 4
-const SAMPLES = 3
+const SAMPLES = 5
 const GLANCE_MS = 1000
 
 const ROW = '.search-list__rows > li'
@@ -25,7 +25,7 @@ interface Journey {
 const QUICK_POPUP_PAUSE_MS = 100
 const TO_SALE = ['库存', '快速进销存', '新增销售单']
 
-export const JOURNEYS: Record<string, Journey> = {
+const JOURNEYS: Record<string, Journey> = {
   'List of income and expenditure': { taps: ['收支'], drawn: ROW },
   'List of receivables': { taps: ['应收管理'], drawn: ROW },
   'List of reimbursements': { taps: ['报销管理'], drawn: ROW },
@@ -49,7 +49,7 @@ async function loginWeight(page: Page, url: string): Promise<number> {
 }
 
 /** Runs in the browser: the time from the next click to the end of the first frame in which a new page shows this. */
-export function stopwatch(drawn: string) {
+function stopwatch(drawn: string) {
   const top = () => document.querySelector('.page-frame:not(.is-covered)')
   const origin = top()
   const time = new Promise<number>((resolve) => {
@@ -66,12 +66,8 @@ export function stopwatch(drawn: string) {
 /** The app is started afresh and the page opened for the first time since; its files come from the cache. */
 async function timeJourney(app: App, { taps, drawn, pause = 0 }: Journey): Promise<number> {
   await app.signIn()
-  await app.settle()
-  for (const tap of taps.slice(0, -1)) {
-    await app.tap(tap)
-    await app.browser.waitForTimeout(GLANCE_MS)
-  }
-  if (taps.length === 1) await app.browser.waitForTimeout(GLANCE_MS)
+  for (const tap of taps.slice(0, -1)) await app.tap(tap)
+  await app.browser.waitForTimeout(GLANCE_MS)
   const devtools = await app.browser.context().newCDPSession(app.browser)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN })
   const watch = await app.browser.evaluateHandle(stopwatch, drawn)

@@ -3,6 +3,7 @@ import loginPages from './features/identity/login/routes'
 import { reconnectSavedPrinter } from './features/tools/printing/start-up'
 import './platform/mouse'
 import { startNavigation } from './platform/navigation'
+import './platform/zoom'
 import PageStack from './ui/page/PageStack.vue'
 import './ui/theme.css'
 
