@@ -1,5 +1,5 @@
 import { CategoryServiceUrl, StockServiceUrl } from '@/domain/services'
-import { expect, test, type Api, type App } from '../support/index.ts'
+import { expect, runSql, test, type Api, type App } from '../support/index.ts'
 
 const group = (app: App, name: string) => app.top.getByRole('group', { name, exact: true })
 const salePrice = (app: App, block: string) => group(app, block).getByPlaceholder('产品售价')
@@ -31,7 +31,7 @@ async function applyToAll(app: App, button: string, price: string) {
   await app.isOn('addGoods')
 }
 
-test('a shirt keeps its prices, barcodes and stock while its specs and units are edited', async ({ app }) => {
+test('a shirt keeps its prices, barcodes and stock while its specs and units are edited', async ({ app, server }) => {
   const api = await app.signIn()
   for (const unit_name of ['件', '包']) await api.ok(StockServiceUrl, { action: 'SaveUnit', unit_name })
   await api.ok(StockServiceUrl, { action: 'SaveWarehouse', warehouse_name: '一号仓' })
@@ -85,6 +85,8 @@ test('a shirt keeps its prices, barcodes and stock while its specs and units are
   await app.submit('保存提交')
   await expect(app.shown('.goods-item').filter({ hasText: 'T恤' })).toHaveText(/多规格.*库存: ?10/)
 
+  // Finer than the book's two places, as after that setting was lowered.
+  runSql(server, `update offers set sale_price = '560.125' where sale_price = '560.00'`)
   const first = await productNamed(api, 'T恤')
   const barcodes = first.spec_options.flatMap((option) => [option.bar_code, option.bar_code_1, option.bar_code_2])
   expect(new Set(barcodes.filter(Boolean)).size).toBe(12)
@@ -113,7 +115,9 @@ test('a shirt keeps its prices, barcodes and stock while its specs and units are
   await group(app, '颜色').getByText('新增规格项').click()
   await items.last().fill('灰')
   await app.tap('保存信息')
-  await expect(salePrice(app, '墨黑+M+箱')).toHaveValue('560.00')
+  const finer = salePrice(app, '墨黑+M+箱')
+  await expect(finer).toHaveValue('560.125')
+  for (const key of ['End', 'Backspace', '6', '7']) await finer.press(key)
   await app.submit('保存提交')
   await expect(app.shown('.option-card')).toHaveCount(6)
 
@@ -124,7 +128,7 @@ test('a shirt keeps its prices, barcodes and stock while its specs and units are
     id: first.spec_options[0]?.id,
     sale_price: '50.00',
     purchase_price: '18.00',
-    sale_price_1: '560.00',
+    sale_price_1: '560.126',
     preset_price2_1: '550.00',
     bar_code_1: first.spec_options[0]?.bar_code_2,
     init_set_list: [{ warehouse_name: '一号仓', stock_num: '10', init_cost: '20.00' }],

@@ -6,8 +6,8 @@ import { placesOf } from '@/domain/quantity'
 export type Decimals = number | GoodsFigure
 
 /** A figure that is finer than the book's setting keeps its places, so that correcting one digit drops no other. */
-export function typedPlaces(decimals: Decimals, held: string | number): number {
-  return typeof decimals === 'number' ? decimals : Math.max(placesFor(decimals), placesOf(held))
+export function typedPlaces(decimals: Decimals, ...held: (string | number)[]): number {
+  return typeof decimals === 'number' ? decimals : Math.max(placesFor(decimals), ...held.map(placesOf))
 }
 
 interface DecimalFormat {
