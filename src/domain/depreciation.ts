@@ -5,7 +5,7 @@
 import { decimal, type Cents, type Numeric } from './money'
 
 /** An asset's settings, or those of several like units taken together. */
-export interface DepreciationTerms {
+interface DepreciationTerms {
   value: Cents
   /** Percent. */
   residualRate: Numeric

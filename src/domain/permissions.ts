@@ -215,7 +215,7 @@ export const ACTION_KEYS = {
 } as const
 export type ActionKey = (typeof ACTION_KEYS)[keyof typeof ACTION_KEYS]
 
-export type ModuleRights = Partial<Record<ActionKey, string | number>>
+type ModuleRights = Partial<Record<ActionKey, string | number>>
 export type RoleTable = Partial<Record<ModuleKey, ModuleRights>>
 
 /** One thing that a role may or may not do. */

@@ -139,7 +139,7 @@ export const M_REFRESH_TYPE = {
 export type RefreshEvent = (typeof M_REFRESH_TYPE)[keyof typeof M_REFRESH_TYPE]
 
 /** What happened, for the few listeners that care. Most senders say "refresh". */
-export type RefreshReason =
+type RefreshReason =
   | 'refresh'
   | 'add_sigle_income'
   | 'add_sigle_spend'

@@ -71,7 +71,7 @@ export const DELIVERY_TYPE = {
 export type DeliveryType = (typeof DELIVERY_TYPE)[keyof typeof DELIVERY_TYPE]
 
 /** Goods at a cost for each unit. */
-export interface Lot {
+interface Lot {
   quantity: Quantity
   cost: Big
 }

@@ -15,7 +15,7 @@ import {
 import { keysOf } from './records'
 
 /** The counterparty itself is the answer. */
-export interface PlainChoice {
+interface PlainChoice {
   step: 'answer'
   title?: string
   /** Without these two, no balance is shown. */
@@ -23,8 +23,7 @@ export interface PlainChoice {
   cancellationType?: CancellationType
 }
 
-export type WriteOffNature =
-  'collection' | 'repayment' | 'refund' | 'use' | 'advanceOffset' | 'debtOffset' | 'pettyCash'
+type WriteOffNature = 'collection' | 'repayment' | 'refund' | 'use' | 'advanceOffset' | 'debtOffset' | 'pettyCash'
 
 interface Settlement {
   title: string
@@ -208,7 +207,7 @@ export const WRITE_OFF_KINDS = {
 } satisfies Record<CustomerType, WriteOffKind>
 
 export type PaymentCode = keyof typeof PAYMENTS
-export type WriteOffCode = keyof typeof SINGLE_WRITE_OFFS
+type WriteOffCode = keyof typeof SINGLE_WRITE_OFFS
 export type OffsetCode = keyof typeof OFFSETS
 export type SettlementCode = WriteOffCode | OffsetCode
 export type PlainChoiceCode = Exclude<CustomerType, SettlementCode>

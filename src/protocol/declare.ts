@@ -53,7 +53,7 @@ export type ActionName<Service extends ServiceFile> = keyof Services[Service] & 
 export type Declared<Actions> = Actions
 
 /** Carries the type of a reply's data fields; it holds nothing at run time. */
-export interface ReplyType<Data> {
+interface ReplyType<Data> {
   readonly data?: Data
 }
 

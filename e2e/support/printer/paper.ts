@@ -1,7 +1,7 @@
 /** Reads a printer's bytes as the printer would. It shares nothing with the app, and fails on what it does not know. */
 import iconv from 'iconv-lite'
 
-export interface ReceiptLine {
+interface ReceiptLine {
   text: string
   bold: boolean
   centred: boolean

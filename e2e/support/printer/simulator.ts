@@ -1,6 +1,6 @@
 /** A Bluetooth printer for the tests. It stands in for `navigator.bluetooth`, so all of the app's own code runs. */
 
-export interface SimulatedCharacteristic {
+interface SimulatedCharacteristic {
   service: number | string
   uuid: string
   write?: boolean
@@ -23,7 +23,7 @@ export interface Behaviour {
   chooserIsCancelled?: boolean
 }
 
-export interface Simulator {
+interface Simulator {
   behaviour: Behaviour
   writes: { time: number; uuid: string; bytes: number[] }[]
   /** The times at which a connection was asked for. */

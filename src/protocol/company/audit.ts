@@ -13,7 +13,7 @@ const MAX_BATCH = 1000
 export type ActionList<Operation extends string = string> = Partial<Record<Operation, '0' | '1'>>
 
 /** Someone who has yet to audit a record. */
-export interface TodoEntry {
+interface TodoEntry {
   audit_name: string
   step_name: string
 }

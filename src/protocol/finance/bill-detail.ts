@@ -70,7 +70,7 @@ export interface RelatedOrder {
 }
 
 /** The asset whose disposal a bill records. */
-export interface RelatedAsset {
+interface RelatedAsset {
   id: number
   asset_no: string
   asset_name: string

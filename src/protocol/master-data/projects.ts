@@ -9,7 +9,7 @@ import { blankable, date, flag, id, money, month, oneOf, optionalId, paging, req
 import { searchFields, sortNumber, staffIds } from './records'
 import type { ProjectFinances } from '../reports/statistics'
 
-export type ProjectStatus = (typeof PROJECT_STATUS)[keyof typeof PROJECT_STATUS]
+type ProjectStatus = (typeof PROJECT_STATUS)[keyof typeof PROJECT_STATUS]
 
 export interface ProjectFields {
   id: number

@@ -35,7 +35,7 @@ export interface CalendarMonth {
 
 export type OverdueBucket = 'overdue_1_30' | 'overdue_31_60' | 'overdue_61_90' | 'overdue_90'
 export type AgedDebt = Record<'total' | 'not_due' | OverdueBucket, Figure>
-export type AgedParty = AgedDebt & { payee_id: number; payee_name: string }
+type AgedParty = AgedDebt & { payee_id: number; payee_name: string }
 
 export interface OverdueItem {
   id: number
@@ -74,7 +74,7 @@ const ageing = {
 export type FeeField =
   `${'income' | 'expenditure' | 'advance_receipt' | 'advance_payment' | 'invest' | 'bonus' | 'transfer' | 'pettycash'}_fee`
 
-export type OverviewField =
+type OverviewField =
   'bill_income' | 'bill_expenditure' | 'bill_balance' | 'receivable' | 'payable' | 'payment_balance' | 'total_balance'
 
 export type Overview = Record<OverviewField, Figure> & { fee: Record<FeeField | 'total', Figure> }

@@ -15,7 +15,7 @@ export interface CategoryGroup {
   child: { id?: number; name: string }[]
 }
 
-export interface ProfitSection {
+interface ProfitSection {
   total: Figure
   list: NamedAmount[]
 }

@@ -29,7 +29,7 @@ export type FinanceFigure =
   | (typeof OPEN_FIGURES)[number]
 
 /** Audits that wait for the user, to-dos, and unread notices. */
-export type SummaryCount = 'todo_count' | 'peding_count' | 'message_count'
+type SummaryCount = 'todo_count' | 'peding_count' | 'message_count'
 
 /** Ready to show: with thousands separators where the book asks for them, and "***" for who may not see it. */
 type FigureText = string

@@ -8,7 +8,7 @@ import { blankable, id, json, optionalId, price, quantity, requiredText, text } 
 const MAX_ITEMS = 200
 
 /** A spec that any product's group can be filled from. */
-export interface LibrarySpec {
+interface LibrarySpec {
   id: number
   name: string
   item: { id: number; name: string }[]
@@ -19,9 +19,9 @@ export interface SpecInfo {
   spec_item_list: { spec_item_id: number; spec_item_name: string }[]
 }
 
-export type PresetPriceInfo = Record<`price${PresetNumber}`, string>
+type PresetPriceInfo = Record<`price${PresetNumber}`, string>
 
-export interface InitStockInfo {
+interface InitStockInfo {
   /** The names of the spec's items, joined by commas. */
   spec_id: string
   spec_name: string

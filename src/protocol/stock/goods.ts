@@ -46,7 +46,7 @@ export interface SpecGroup {
 }
 
 /** The fields that a spec option has for each unit. A price that is blank, or withheld from the caller, is "". */
-export type UnitBlockField =
+type UnitBlockField =
   | 'unit_id'
   | 'unit_name'
   | 'bar_code'

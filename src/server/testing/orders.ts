@@ -15,7 +15,7 @@ export type OrderFields = Partial<Omit<RequestOf<typeof orderEntryActions.SaveIn
   source_order_id?: number
 }
 export type PaymentFields = Partial<Omit<RequestOf<typeof orderEntryActions.SalesPayment>, 'salesId'>>
-export interface DeliveryFields {
+interface DeliveryFields {
   /** By position; without them, all that waits. */
   quantities?: (number | string)[]
   serials?: string[]

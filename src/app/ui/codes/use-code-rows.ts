@@ -12,7 +12,7 @@ interface CodeRow {
 }
 
 /** Makes the list a choice among existing codes, which cannot be typed over. */
-export interface CodeChoice {
+interface CodeChoice {
   limits(): CodeLimits
   /** False while nothing can be chosen, which the user has then been told. */
   isReady(): boolean

@@ -41,7 +41,7 @@ interface ListOptions<Fields, Answer, Row, Totals> extends SearchOptions {
   fallback?: string
 }
 
-export type ListPhase = 'idle' | 'loading' | 'pulling' | 'refreshing' | 'appending' | 'failed'
+type ListPhase = 'idle' | 'loading' | 'pulling' | 'refreshing' | 'appending' | 'failed'
 
 /** What the list's view needs of it. */
 export interface ListView<Row> {

@@ -36,7 +36,7 @@ declare module '@/app/platform/address' {
   interface PageQueries extends PickerQueries {}
 }
 
-export type PickerName = keyof PickerPages & PageName
+type PickerName = keyof PickerPages & PageName
 export type AnswerOf<Name extends PickerName> = PickerPages[Name]['answer']
 
 type QueryOf<Entry> = Entry extends { query: infer Query }

@@ -32,7 +32,7 @@ export interface DocumentKind<Table extends BookTable = BookTable> {
   partIds?(book: Book, ids: SQLWrapper): SQLWrapper[]
 }
 
-export interface Numbering {
+interface Numbering {
   series: Series
   /** For numbers that can be typed: no two rows that meet `among` hold the same one in this column. */
   unique?: { column: SQLiteColumn; among?: SQL }

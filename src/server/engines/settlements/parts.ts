@@ -4,7 +4,7 @@ import { PAYMENT_TYPE } from '@/domain/orders'
 import type { AccountShare, SettlementForm } from '@/protocol/stock/settlements'
 import { refuse } from '@/server/db/refusal'
 
-export interface Parts {
+interface Parts {
   shares: AccountShare[]
   open: Cents
   deducted: Cents

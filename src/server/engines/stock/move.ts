@@ -17,7 +17,7 @@ import { advance, holdingOf, storeHolding } from './ledger'
 import { carrySerials } from './serials'
 import { addTurnover } from './turnover'
 
-export interface StockDocument extends NamesGoods {
+interface StockDocument extends NamesGoods {
   id: number
   date: string
 }

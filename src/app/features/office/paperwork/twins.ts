@@ -34,7 +34,7 @@ export interface FormSubject {
   entryId: number
 }
 
-export type FilledField<Value> = TemplateField & { field_value: Value }
+type FilledField<Value> = TemplateField & { field_value: Value }
 
 export interface Twin {
   noun: string

@@ -40,7 +40,7 @@ export interface Option extends Combination {
   limits: Limits
 }
 
-export interface DraftViceUnit {
+interface DraftViceUnit {
   name: string
   ratio: string
   is_default: number

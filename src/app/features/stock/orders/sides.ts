@@ -10,7 +10,7 @@ import type { OrderRow, OrderSearchFields } from '@/protocol/stock/orders'
 type Fields<Action extends keyof typeof orderEntryActions> = RequestOf<(typeof orderEntryActions)[Action]>
 
 /** The fields of a save that both sides have. */
-export type TradeFields = Omit<Fields<'SaveSales'>, 'salesId' | 'purchase_id' | 'from_purchase_id'>
+type TradeFields = Omit<Fields<'SaveSales'>, 'salesId' | 'purchase_id' | 'from_purchase_id'>
 export type PaymentFields = Omit<Fields<'SalesPayment'>, 'salesId'>
 export type DecisionFields = Omit<Fields<'AuditSales'>, 'salesId'>
 export type OrderId = string | number

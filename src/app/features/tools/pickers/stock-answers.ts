@@ -13,14 +13,14 @@ export interface ChosenViceUnit {
   is_default: 0 | 1
 }
 
-export interface UnitAnswer {
+interface UnitAnswer {
   return_type: string
   unit_id: number
   unit_name: string
 }
 
 /** The name is the whole path, and the list holds its ids from the first level down. */
-export interface ClassAnswer extends RecordAnswer<string> {
+interface ClassAnswer extends RecordAnswer<string> {
   category_id_list: number[]
 }
 

@@ -33,9 +33,9 @@ export const RECEIPT_PARTS = {
   companyMobile: '联系电话',
 }
 
-export type PrintMode = 'thermal' | 'label'
+type PrintMode = 'thermal' | 'label'
 /** Sizes are in millimetres; `content` holds the keys of the parts that print. */
-export type LabelTemplate = { width: string; height: string; content: string[] }
+type LabelTemplate = { width: string; height: string; content: string[] }
 export type ReceiptTemplate = { name: string; width: string; content: string[] }
 
 interface Templates {

@@ -22,7 +22,7 @@ export function groupedBy<Item, Key>(items: readonly Item[], keyOf: (item: Item)
   return groups
 }
 
-export interface Tally<Key> {
+interface Tally<Key> {
   total: Cents
   /** Largest first, without those of 0. They add up to the total. */
   rows: { key: Key; cents: Cents }[]

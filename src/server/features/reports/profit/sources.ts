@@ -4,7 +4,7 @@ import type { Caller } from '@/server/engines/access'
 import { defineHook } from '@/server/engines/hooks'
 import type { Criteria } from '@/server/features/reports/finance-reports'
 
-export interface ProfitCriteria extends Pick<Criteria, 'start' | 'end' | 'projectId' | 'handlerId'> {
+interface ProfitCriteria extends Pick<Criteria, 'start' | 'end' | 'projectId' | 'handlerId'> {
   /** While it is false, the entries need not tell their projects. */
   isByProject: boolean
 }

@@ -8,7 +8,7 @@ import type { PriceField } from './unit-block'
 /** An option with its `spec_names`, its `unitConfigs` and the prices, each named by its unit's suffix. */
 export type HandedOption = Loose
 
-export interface PriceRow {
+interface PriceRow {
   option: HandedOption
   fieldKey: string
   label: string

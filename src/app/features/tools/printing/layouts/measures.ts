@@ -1,7 +1,7 @@
 /** Sizes on paper. Printers count in dots, and set a Chinese character twice as wide as a Latin one. */
 import { LABEL_MM, PAPER_MM } from '../templates'
 
-export type Millimetres = string | number | undefined
+type Millimetres = string | number | undefined
 
 export interface LabelJob<Data> {
   width?: Millimetres

@@ -2,7 +2,7 @@
 import type { WriteType } from '@/app/platform/device/bluetooth'
 import { storage } from '@/app/platform/storage'
 
-export interface SavedPrinter {
+interface SavedPrinter {
   deviceId: string
   name: string
   writeServiceId?: string
