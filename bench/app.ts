@@ -71,7 +71,8 @@ async function timeJourney(app: App, { taps, drawn, pause = 0 }: Journey): Promi
   const devtools = await app.browser.context().newCDPSession(app.browser)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN })
   const watch = await app.browser.evaluateHandle(stopwatch, drawn)
-  await app.tap(taps.at(-1) ?? '')
+  // A bare touch: `app.tap` would watch the page at every frame until it is at rest.
+  await app.text(taps.at(-1) ?? '').last().tap()
   return (await watch.evaluate(({ time }) => time)) - pause
 }
 
