@@ -72,7 +72,10 @@ async function timeJourney(app: App, { taps, drawn, pause = 0 }: Journey): Promi
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN })
   const watch = await app.browser.evaluateHandle(stopwatch, drawn)
   // A bare touch: `app.tap` would watch the page at every frame until it is at rest.
-  await app.text(taps.at(-1) ?? '').last().tap()
+  await app
+    .text(taps.at(-1) ?? '')
+    .last()
+    .tap()
   return (await watch.evaluate(({ time }) => time)) - pause
 }
 
