@@ -93,7 +93,7 @@ export const stocks = sqliteTable(
   },
   (table) => [
     primaryKey({ columns: [table.variantId] }),
-    index('stocks_product').on(table.productId),
+    index('stocks_product').on(table.productId, table.quantity),
     index('stocks_book').on(table.bookId),
   ],
 )
