@@ -25,7 +25,7 @@ function formatGoodsFigure(figure: GoodsFigure, value: Shown): string {
   return String(m_formatDecimal(value ?? '', placesFor(figure), storage.get('erpSetInfo')?.product_decimal_point_type))
 }
 
-export const formatProductPrice = (value: Shown) => formatGoodsFigure('price', value)
+const formatProductPrice = (value: Shown) => formatGoodsFigure('price', value)
 export const formatProductQty = (value: Shown) => formatGoodsFigure('quantity', value)
 
 /**
