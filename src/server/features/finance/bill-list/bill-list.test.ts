@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { addDays, today } from '@/domain/dates'
 import { sumMoney } from '@/domain/money'
-import { FinanceServiceUrl } from '@/domain/services'
+import { CategoryServiceUrl, FinanceServiceUrl } from '@/domain/services'
 import { saveBill } from '@/server/engines/bills'
 import { useTestServer } from '@/server/testing'
 import { openBooks, type Books, type ListFields } from '@/server/testing/books'
@@ -37,6 +37,12 @@ beforeAll(async () => {
   saveBill(owner.caller, { flowType: 2, date: '2025-03-10', amount: 0, members })
   await books.requireAudit(2)
   await books.spend({ amount: WAITING })
+  await owner.ok(CategoryServiceUrl, {
+    action: 'SaveCategory',
+    category_type: 'expendituretype',
+    category_name: '原料',
+    parent_id: subject('采购支出'),
+  })
 
   const owe = (amount: number, date: string, dueIn: number) =>
     saveBill(owner.caller, { flowType: 12, date, amount, counterpartyId: customer, dueDate: addDays(today(), dueIn) })
@@ -81,6 +87,10 @@ const cases: Record<string, () => [ListFields, number[]]> = {
       category_ids2: books.subject('工资'),
     },
     [15, 11],
+  ],
+  'a subject whose only child came later': () => [
+    { ...EXPENDITURE, category_ids: books.subject('采购支出'), category_ids2: books.subject('原料') },
+    [15],
   ],
   'open items': () => [{ ...RECEIVABLES, amount_balance_zero: 2 }, [23, 21, 22]],
   overdue: () => [{ ...RECEIVABLES, overdue: 1 }, [21]],

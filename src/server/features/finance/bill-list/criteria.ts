@@ -33,7 +33,7 @@ export function lineCriteria(book: Book, filter: BillFilter): Condition[] {
   ]
 }
 
-/** A first-level subject stands for all that is under it, unless some of its own children are named too. */
+/** A first-level subject stands for all that is booked on it or under it, unless only some of its children are named. */
 function subjectCriterion(book: Book, { flow_type, category_ids, category_ids2 }: BillFilter): Condition {
   const subjectIds = category_ids.filter((id) => id > 0)
   const subSubjectIds = category_ids2.filter((id) => id > 0)
@@ -41,13 +41,16 @@ function subjectCriterion(book: Book, { flow_type, category_ids, category_ids2 }
     const column = flow_type && FIXED_CATEGORY_NAMES[flow_type] ? bills.category : bills.subjectId
     return subjectIds.length > 0 ? inArray(column, subjectIds) : undefined
   }
-  const partlyChosen = book.db
-    .select({ id: categories.parentId })
-    .from(categories)
-    .where(inBook(book, categories, inArray(categories.id, subSubjectIds), isNotNull(categories.parentId)))
+  const parentsOf = (children: Condition) =>
+    book.db
+      .select({ id: categories.parentId })
+      .from(categories)
+      .where(inBook(book, categories, isNotNull(categories.parentId), children))
+  const hasNoneNamed = notInArray(bills.subjectId, parentsOf(inArray(categories.id, subSubjectIds)))
+  const hasAllNamed = notInArray(bills.subjectId, parentsOf(notInArray(categories.id, subSubjectIds)))
   return or(
     inArray(bills.subSubjectId, subSubjectIds),
-    and(inArray(bills.subjectId, subjectIds), notInArray(bills.subjectId, partlyChosen)),
+    and(inArray(bills.subjectId, subjectIds), or(hasNoneNamed, hasAllNamed)),
   )
 }
 
