@@ -4,11 +4,13 @@ import { ensureBuilt } from './build.js'
 import { ensureChromium } from './chromium.js'
 import { runCommand } from './command.js'
 import { ensureInstalled } from './install.js'
+import { moveToMidday } from './midday.js'
 
 await runCommand(async () => {
   ensureInstalled()
   ensureChromium()
   await ensureBuilt()
+  moveToMidday()
   const { runnerImport } = await import('vite')
   await runnerImport('./bench/main.ts', { resolve: { alias: { '@': resolve('src') } } })
 })

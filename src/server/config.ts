@@ -15,8 +15,25 @@ const SECRET_BYTES = { APP_PASSWORD: 16, DEMO_PASSWORD: 5 }
 const onOff = z.stringbool({ error: 'on or off' })
 const apiRoot = z.string().regex(/^(https?:\/)?\/(\S*\/)?$/, 'an address that ends with "/"')
 
+/** Node takes a zone that it does not know for UTC, even one whose letters only differ in case. */
+function zoneNamed(name: string): string | undefined {
+  try {
+    return new Intl.DateTimeFormat('en', { timeZone: name }).resolvedOptions().timeZone
+  } catch {
+    return undefined
+  }
+}
+
+const timeZone = z.string().transform((name, context) => {
+  const zone = /^[a-z]/i.test(name) ? zoneNamed(name) : undefined
+  if (zone) return zone
+  context.addIssue({ code: 'custom', message: 'a time zone such as Asia/Shanghai' })
+  return z.NEVER
+})
+
 /** An error text completes the sentence "The setting … must be". */
 const schema = z.object({
+  TZ: timeZone.default('Asia/Shanghai'),
   PORT: z
     .string()
     .refine((port) => /^\d+$/.test(port) && Number(port) <= 65_535, 'a number from 0 to 65535')
@@ -62,6 +79,7 @@ export function parseConfig(values: Values): ServerConfig {
   throw new Error(`The setting ${issue?.path.join()} must be ${issue?.message}.`)
 }
 
+/** Also moves this process to its time zone, so call it before anything reads the clock. */
 export function loadConfig(): ServerConfig {
   const file = existsSync(ENV_FILE) ? parseEnv(readFileSync(ENV_FILE, 'utf8')) : {}
   const values = { ...withoutBlanks(file), ...withoutBlanks(process.env) }
@@ -70,7 +88,9 @@ export function loadConfig(): ServerConfig {
     values[name] = randomBytes(bytes).toString('hex')
     appendFileSync(ENV_FILE, `\n${name}=${values[name]}\n`, { mode: 0o600 })
   }
-  return parseConfig(values)
+  const config = parseConfig(values)
+  process.env.TZ = config.TZ
+  return config
 }
 
 export function contactsOf(config: ServerConfig): CustomerServiceContacts {

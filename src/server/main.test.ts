@@ -79,6 +79,7 @@ test('says in a sentence why it cannot start', async () => {
   await expect(startWith({})).rejects.toThrow('is in use by another server')
   await expect(startWith({ PORT: port, DATA_DIR: 'other' })).rejects.toThrow(`Port ${port} is already in use`)
   await expect(startWith({ PORT: 'http' })).rejects.toThrow('The setting PORT must be a number')
+  await expect(startWith({ TZ: 'Asia/Beijing' })).rejects.toThrow('The setting TZ must be a time zone')
   await expect(startWith({ DATA_DIR: join(folder, 'app/index.html/data') })).rejects.toThrow('set DATA_DIR to another')
 })
 
