@@ -13,6 +13,7 @@ import { OWN_ORDER_CHANNELS } from '@/domain/custom-fields'
 import { today } from '@/domain/dates'
 import { named } from '@/domain/master-data'
 import { ORDER_MODE, ORDER_TYPES, type OrderMode, type OrderType } from '@/domain/orders'
+import { m_isBigZero } from '@/domain/values'
 import type { OrderInfo } from '@/protocol/stock/orders'
 import { useOrderHead } from './use-order-head'
 
@@ -72,7 +73,12 @@ export function useOrderDraft(type: OrderType, id: number) {
     if (order.delivery_type === DELIVERY_MODE.PickedUp) delivery.mode = order.delivery_type
     delivery.region = regionOf(order.delivery_area_name_arr, order.delivery_area_code_arr)
     annexes.custom.fill(order.attribute_list)
-    if (likeness === 'return') return
+    if (likeness === 'return') {
+      // Either would be refunded beyond what comes back: the total by a part, the carriage by a second return.
+      terms.total_amount_text = ''
+      if (order.product_list.some(({ refund_quantity }) => m_isBigZero(refund_quantity))) terms.carriage = ''
+      return
+    }
 
     head.date = order.date
     annexes.fill(order)
