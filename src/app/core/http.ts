@@ -13,7 +13,8 @@ const ATTEMPT_TIMEOUT_MS = 6_000_000
 const APP_TYPES: Record<number, number> = { [CLIENT_TYPE.other]: 3, [CLIENT_TYPE.ios]: 5 }
 const OTHER_APP_TYPE = 7
 
-const UNREADABLE: Refused = { ReturnValue: 'false', ReturnMessage: '服务器返回异常,请稍后重试' }
+/** Not the back end's own word, so what was asked may have been done. */
+export const UNREADABLE: Refused = { ReturnValue: 'false', ReturnMessage: '服务器返回异常,请稍后重试' }
 
 type Identity = Pick<UserInfo, 'UserId' | 'encryptKey' | 'book_id'>
 
@@ -46,6 +47,20 @@ export function leaveIfSignedOut({ ReturnMessage }: { ReturnMessage?: string }, 
 
 const withFailover = createFailover(config)
 
+type KeyGiver = (request: string) => string | Promise<string>
+
+let keyFor: KeyGiver = randomId
+
+/** Chooses the idempotency keys of what `send` posts at once. A request waits until it has its key. */
+export function withKeys<Result>(giver: KeyGiver, send: () => Result): Result {
+  keyFor = giver
+  try {
+    return send()
+  } finally {
+    keyFor = randomId
+  }
+}
+
 /**
  * Resolves with the reply, a refusal included, and rejects when the back end cannot be reached. All attempts of one
  * call carry one idempotency key, so a save whose reply was lost is not booked twice. A reply that arrives after the
@@ -57,7 +72,7 @@ export async function postHttp<Service extends ServiceFile, Name extends ActionN
 ): Promise<ReplyTo<Service, Name>> {
   const { era } = globalData
   const body = { ...fields, ...envelopeFields() }
-  const headers = { 'Idempotency-Key': randomId() }
+  const headers = { 'Idempotency-Key': await keyFor(JSON.stringify([service, fields])) }
   const text = await withFailover((root) => postForm(root + service, body, { headers, timeout: ATTEMPT_TIMEOUT_MS }))
   const reply = parseReply<ReplyTo<Service, Name>>(text)
   leaveIfSignedOut(reply, body.encryptKey)

@@ -89,6 +89,15 @@ describe('a repeated Idempotency-Key', () => {
     expect(saved(owner)).toBe(2)
   })
 
+  test('is refused with other fields', async () => {
+    const owner = await server.register()
+    const replies = await Promise.all([save(owner, {}, 'one'), save(owner, { name: '乙' }, 'one')])
+    replies.push(await save(owner, { name: '乙' }, 'one'), await save(owner, {}, 'one'))
+
+    expect(replies.map(({ ReturnValue }) => ReturnValue)).toEqual(['true', 'false', 'false', 'true'])
+    expect(records.all(owner.book, eq(departments.name, '乙'))).toEqual([])
+  })
+
   test("never gets another sender's reply", async () => {
     const owner = await server.register()
     const first = await save(owner, {}, 'shared')

@@ -21,7 +21,7 @@ import { withLog } from '@/server/engines/log'
 import { findAction } from '@/server/registry'
 import { alternativesOf, type MemberAction, type Needed, type PublicAction } from './action'
 import { failed, readEnvelope, readFields, succeeded, type Envelope } from './envelope'
-import { answerOnce, fingerprintOf, keepReply } from './idempotency'
+import { answerOnce, keepReply, numbered, type Numbered } from './idempotency'
 
 export interface BackEnd {
   db: Db
@@ -75,11 +75,11 @@ async function publicWork(action: PublicAction, visit: Visit, fields: unknown): 
   return () => action.run(visit, request, prepared)
 }
 
-function commit(db: Db, work: Work, fingerprint?: string): Reply {
+function commit(db: Db, work: Work, request?: Numbered): Reply {
   return inTransaction(db, () => {
     const changesBefore = changeCount(db)
     const reply = succeeded(withDeadline(work))
-    if (fingerprint && changeCount(db) > changesBefore) keepReply(db, fingerprint, reply)
+    if (request && changeCount(db) > changesBefore) keepReply(db, request, reply)
     return reply
   })
 }
@@ -93,14 +93,13 @@ async function answer({ db, config }: BackEnd, { service, fields, requestId, add
   // Outside the transaction, where it would make a mere reading look like a change.
   renewKey(db, envelope.encryptKey)
 
-  // Without a user, only the fields themselves say who is asking.
-  const sender = action.isPublic ? fields : [action.name, envelope.userId, envelope.encryptKey, envelope.book_id]
-  const fingerprint = requestId && fingerprintOf(requestId, service, sender)
+  const sender = [envelope.userId, envelope.encryptKey, envelope.book_id]
+  const request = requestId ? numbered(requestId, sender, [service, fields]) : undefined
   const perform = async () => {
     const work = action.isPublic ? publicWork(action, visit, fields) : memberWork(action, visit, envelope, fields)
-    return commit(db, await work, fingerprint)
+    return commit(db, await work, request)
   }
-  return fingerprint ? answerOnce(db, fingerprint, perform) : perform()
+  return request ? answerOnce(db, request, perform) : perform()
 }
 
 export function dispatch(backEnd: BackEnd, posting: Posting): Promise<Reply> {

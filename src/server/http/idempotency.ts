@@ -7,15 +7,28 @@ import { eq, lt } from 'drizzle-orm'
 import type { Reply } from '@/protocol/declare'
 import { DAY, MINUTE } from '@/server/db/clock'
 import { perDatabase, type Db } from '@/server/db/connection'
+import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
 import { keptReplies } from '@/server/db/tables/system'
 
 const KEEP_ON_DISK = DAY
 const KEEP_IN_MEMORY = 10 * MINUTE
 
+interface Kept {
+  /** Says which fields the reply answers. */
+  digest: string
+  reply: Reply
+}
+
+/** One request, as its sender numbered it. */
+export interface Numbered {
+  fingerprint: string
+  digest: string
+}
+
 const storeOf = perDatabase((db) => ({
   /** Replies that hold a sign-in key, which must not reach the disk. */
-  secret: new Map<string, Reply>(),
+  secret: new Map<string, Kept>(),
   find: db
     .select()
     .from(keptReplies)
@@ -27,40 +40,43 @@ const storeOf = perDatabase((db) => ({
     .prepare(),
 }))
 
-/** Ties the request's id to its sender, so that nobody gets another's reply by sending the same id. */
-export function fingerprintOf(requestId: string, ...sender: unknown[]): string {
-  return createHash('sha256')
-    .update(JSON.stringify([requestId, sender]))
-    .digest('base64url')
+const hash = (value: unknown) => createHash('sha256').update(JSON.stringify(value)).digest('base64url')
+
+/**
+ * Ties the request's id to its sender, so that nobody gets another's reply by sending the same id. The id, which is
+ * stored nowhere, also keeps anyone who reads the digest from guessing a password among the fields.
+ */
+export function numbered(requestId: string, sender: readonly unknown[], request: readonly unknown[]): Numbered {
+  return { fingerprint: hash([requestId, sender]), digest: hash([requestId, request]) }
 }
 
-function keptReply(db: Db, fingerprint: string): Reply | undefined {
-  const { secret, find } = storeOf(db)
-  return secret.get(fingerprint) ?? find.get({ fingerprint })?.reply
-}
-
-export function keepReply(db: Db, fingerprint: string, reply: Reply) {
+export function keepReply(db: Db, { fingerprint, digest }: Numbered, reply: Reply) {
   const { secret, dropExpired } = storeOf(db)
   if (JSON.stringify(reply).includes('"encryptKey":')) {
-    secret.set(fingerprint, reply)
+    secret.set(fingerprint, { digest, reply })
     setTimeout(() => secret.delete(fingerprint), KEEP_IN_MEMORY).unref()
     return
   }
   const now = Date.now()
   dropExpired.run({ now })
   db.insert(keptReplies)
-    .values({ fingerprint, reply, expiresAt: now + KEEP_ON_DISK })
+    .values({ fingerprint, digest, reply, expiresAt: now + KEEP_ON_DISK })
     .run()
 }
 
-const underWay = perDatabase(() => new Map<string, Promise<Reply>>())
+const underWay = perDatabase(() => new Map<string, { digest: string; reply: Promise<Reply> }>())
 
-/** Answers once: a repeat shares the reply of its original, whether that has finished or is still at work. */
-export async function answerOnce(db: Db, fingerprint: string, answer: () => Promise<Reply>): Promise<Reply> {
+/**
+ * Answers once: a repeat shares the reply of its original, whether that has finished or is still at work. An id that
+ * returns with other fields is refused, since its reply would be taken for theirs.
+ */
+export async function answerOnce(db: Db, request: Numbered, answer: () => Promise<Reply>): Promise<Reply> {
+  const { fingerprint, digest } = request
   const running = underWay(db)
-  const earlier = running.get(fingerprint) ?? keptReply(db, fingerprint)
-  if (earlier) return earlier
+  const { secret, find } = storeOf(db)
+  const earlier = running.get(fingerprint) ?? secret.get(fingerprint) ?? find.get({ fingerprint })
+  if (earlier) return earlier.digest === digest ? earlier.reply : refuse('提交的内容与上次不一致，请核对后重新提交')
   const reply = answer().finally(() => running.delete(fingerprint))
-  running.set(fingerprint, reply)
+  running.set(fingerprint, { digest, reply })
   return reply
 }

@@ -14,7 +14,10 @@ interface DuplicateTest {
   is_duplicate_bill_judgment: 0 | 1
 }
 
-export interface FormOptions<Loaded extends Success, Saved extends Success> extends Omit<Operation<Saved>, 'request'> {
+export interface FormOptions<Loaded extends Success, Saved extends Success> extends Omit<
+  Operation<Saved>,
+  'request' | 'isSave'
+> {
   /** The record to edit, copy or convert. Nothing is saved until it has loaded. */
   load?: RecordLoad<Loaded>
   /** What a save says until then. */
@@ -44,8 +47,8 @@ export interface Form {
 
 export function useForm<Loaded extends Success, Saved extends Success>(options: FormOptions<Loaded, Saved>): Form {
   const { again, remove } = options
-  const { run, busy, leaving } = useOperation()
-  const { state: loadState, reload } = useRecordLoad(options.load)
+  const { state: loadState, reload, markFresh } = useRecordLoad(options.load)
+  const { run, busy, leaving } = useOperation(markFresh)
   const duplicates = shallowRef<Duplicates>()
   let testsDuplicates = true
 
@@ -60,6 +63,7 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
     return run({
       ...options,
       checks: [loaded, ...(toValue(options.checks) ?? [])],
+      isSave: true,
       request: () => options.save({ is_duplicate_bill_judgment: testsDuplicates ? 1 : 0 }),
       onRefused,
       leave,

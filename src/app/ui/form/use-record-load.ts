@@ -48,5 +48,5 @@ export function useRecordLoad<Loaded extends Success>(load: RecordLoad<Loaded> |
   }
 
   void reload()
-  return { state: readonly(state), reload }
+  return { state: readonly(state), reload, markFresh }
 }

@@ -3,6 +3,7 @@
  * busy from the tap until the write has failed or the page has gone, so a second tap can never post twice.
  */
 import { computed, ref, toValue, type MaybeRefOrGetter } from 'vue'
+import { UNREADABLE } from '@/app/core/http'
 import { NETWORK_FAILURE } from '@/app/core/replies'
 import { announce } from '@/app/platform/changes'
 import { emit, type RefreshEventName } from '@/app/platform/events'
@@ -13,6 +14,7 @@ import type { RefreshPayload } from '@/domain/refresh-events'
 import type { Refused, Success } from '@/protocol/declare'
 import { firstProblem, type Check } from './checks'
 import { say, type MessageStyle } from './messages'
+import { sendWrite } from './unanswered'
 
 const READING_MS = 2000
 
@@ -35,6 +37,8 @@ export interface Operation<Done extends Success = Success> {
   /** A question that the user must agree to first. */
   confirm?: MaybeRefOrGetter<string | DialogOptions | undefined>
   request: () => Promise<Done | Refused>
+  /** Asks before it posts other fields than one without a reply, as a form's save does. */
+  isSave?: boolean
   /** The kinds of record that a success has changed. Every page that shows one reloads when it is next in sight. */
   changes: readonly RecordKind[]
   /** The mask's caption, or `false` for no mask. */
@@ -56,7 +60,8 @@ export interface Operation<Done extends Success = Success> {
   leave?: Leave | boolean
 }
 
-export function useOperation() {
+/** `keepInput` runs after a write without a reply, when everything else that shows what it may have changed reloads. */
+export function useOperation(keepInput = () => {}) {
   const page = usePage()
   const phase = ref<'idle' | 'running' | 'leaving'>('idle')
 
@@ -67,13 +72,19 @@ export function useOperation() {
     })
   }
 
-  async function post<Done extends Success>({ request, mask = '', failure, offline, show }: Operation<Done>) {
-    try {
-      return await (mask === false ? request() : withLoading(request(), mask))
-    } catch {
-      say(show?.failure ?? 'toast', offline ?? failure ?? NETWORK_FAILURE)
-      return undefined
+  async function post<Done extends Success>(operation: Operation<Done>) {
+    const { request, isSave = false, mask = '', failure, offline, show, changes } = operation
+    const write = sendWrite(page, isSave, request)
+    if (!(await write.agreed)) return undefined
+    const reply = await (mask === false ? write.reply : withLoading(write.reply, mask)).catch(() => undefined)
+    const isAnswered = reply !== undefined && reply !== UNREADABLE
+    write.end(isAnswered)
+    if (!isAnswered) {
+      announce(changes)
+      keepInput()
     }
+    if (!reply) say(show?.failure ?? 'toast', offline ?? failure ?? NETWORK_FAILURE)
+    return reply
   }
 
   async function perform<Done extends Success>(operation: Operation<Done>): Promise<Done | undefined> {

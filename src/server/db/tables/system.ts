@@ -12,6 +12,7 @@ export const keptReplies = sqliteTable(
   'kept_replies',
   {
     fingerprint: text().primaryKey(),
+    digest: text().notNull().default(''),
     reply: text({ mode: 'json' }).$type<Reply>().notNull(),
     expiresAt: integer().notNull(),
   },

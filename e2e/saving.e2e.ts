@@ -1,0 +1,50 @@
+import { FinanceServiceUrl } from '@/domain/services'
+import { expect, test, type App } from './support/index.ts'
+
+/** The back end gets every request that names the action, but no reply comes back. */
+async function loseReplies(app: App, action: string, gesture: () => Promise<void>) {
+  await app.browser.route('**/*.ashx', async (route) => {
+    if (route.request().postDataJSON().action !== action) return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  await gesture()
+  for (let attempt = 0; attempt < 6; attempt++) await app.skip(5000)
+  await app.browser.unroute('**/*.ashx')
+  // The browser and the failover have reported the lost requests.
+  app.faults.length = 0
+}
+
+test('a save whose reply was lost is booked once, and asks before it sends other fields', async ({ app }) => {
+  const api = await app.signIn()
+  const amounts = async () => {
+    const { list } = await api.ok(FinanceServiceUrl, { action: 'GetBillList', flow_type: 1, keyword: '丢失的回复' })
+    return list.map(({ amount }) => Number(amount)).toSorted((a, b) => a - b)
+  }
+  const openForm = async () => {
+    await app.open('addIncomeBill')
+    await app.fillAll({ '金额:': '100', 详细事项: '丢失的回复' })
+    await app.pick('请选择支付账户', '现金')
+    await app.pick('请选择收入科目', '利息收入')
+  }
+  await app.open('bill')
+  await openForm()
+
+  await loseReplies(app, 'SaveIncome', () => app.tap('保存账单'))
+  await app.submit('保存账单', '添加账单成功')
+  expect(await amounts()).toEqual([100])
+
+  await openForm()
+  await loseReplies(app, 'SaveIncome', () => app.tap('保存账单'))
+  await app.fill('金额:', '101')
+  await app.tap('保存账单')
+  await expect(app.browser.getByRole('dialog')).toContainText(
+    '上次提交没有收到回复，可能已经保存成功。确定再次提交吗？',
+  )
+  await app.answer('取消')
+  expect(await amounts()).toEqual([100, 100])
+  await app.tap('保存账单')
+  await app.answer()
+  await app.says('添加账单成功')
+  expect(await amounts()).toEqual([100, 100, 101])
+})

@@ -1,0 +1,93 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { withKeys } from '@/app/core/http'
+import { on } from '@/app/platform/events'
+import { showConfirm } from '@/app/platform/feedback'
+import { stack } from '@/app/platform/page-stack'
+import type { Reply } from '@/protocol/declare'
+import { useForm } from '../form/use-form'
+import { inPage } from '../page/test-page'
+import { useOperation } from './use-operation'
+
+vi.mock('@/app/core/http')
+vi.mock('@/app/platform/feedback', () => ({
+  showTip: vi.fn(),
+  showToast: vi.fn(),
+  showResult: vi.fn(),
+  showConfirm: vi.fn(),
+  withLoading: (work: Promise<unknown>) => work,
+}))
+
+const DONE: Reply = { ReturnValue: 'true', ReturnMessage: '' }
+const LOST = new Error('no reply')
+
+/** The key under which each request went out, in order. */
+let keys: string[]
+/** What comes back next; a success when nothing is named. */
+let outcomes: (Reply | Error)[]
+let giver: Parameters<typeof withKeys>[0]
+
+async function post(fields: string): Promise<Reply> {
+  keys.push(await giver(fields))
+  const outcome = outcomes.shift() ?? DONE
+  if (outcome instanceof Error) throw outcome
+  return outcome
+}
+
+beforeEach(() => {
+  ;[keys, outcomes] = [[], []]
+  vi.mocked(withKeys).mockImplementation((chosen, send) => {
+    giver = chosen
+    return send()
+  })
+  vi.mocked(showConfirm).mockReset()
+})
+
+const samePattern = () => keys.map((key) => keys.indexOf(key))
+
+test('a write without a reply keeps its key until a later one is answered, and tells who shows its record', async () => {
+  const heard = vi.fn()
+  const stop = on('Income_Page_Refresh', heard)
+  const { run } = inPage(useOperation)
+  const turn = (state: string) => run({ request: () => post(state), changes: ['bill'] })
+  outcomes = [LOST, LOST]
+  await turn('on')
+  expect(heard).toHaveBeenCalledOnce()
+  await turn('on')
+  await turn('off')
+  await turn('on')
+  stop()
+  expect(samePattern()).toEqual([0, 0, 2, 3])
+  expect(showConfirm).not.toHaveBeenCalled()
+})
+
+test('a save outlasts writes of other pages, asks before other fields go out, and keeps its form as it is', async () => {
+  const reload = vi.fn(async () => DONE)
+  let amount = '100'
+  const form = inPage(() =>
+    useForm({
+      load: { request: reload, fill() {}, reloadOn: ['bill'] },
+      save: () => post(amount),
+      changes: ['bill'],
+      leave: false,
+    }),
+  )
+  await vi.waitFor(() => expect(form.loadState.value).toBe('ready'))
+  outcomes = [LOST]
+  await form.submit()
+  const formPages = stack.value
+  const { run } = inPage(useOperation)
+  stack.value = [...formPages, ...stack.value]
+  await run({ request: () => post('a new account'), changes: [] })
+  outcomes = [LOST]
+  await form.submit()
+  expect(samePattern()).toEqual([0, 1, 0])
+
+  amount = '101'
+  vi.mocked(showConfirm).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  await form.submit()
+  expect(keys).toHaveLength(3)
+  expect(reload).toHaveBeenCalledOnce()
+  await form.submit()
+  expect(samePattern()).toEqual([0, 1, 0, 3])
+  expect(showConfirm).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,54 @@
+/**
+ * A write that got no reply may have been carried out all the same. It keeps its key while its page is open, so that
+ * the same fields, sent again, get the first reply. The reply to a later write ends it: a switch that was turned on
+ * and off can be turned on again. Only a form's save outlasts what is written on other pages, such as a new account
+ * added from its picker.
+ */
+import { withKeys } from '@/app/core/http'
+import { showConfirm } from '@/app/platform/feedback'
+import type { Page } from '@/app/platform/page'
+import { randomId } from '@/app/platform/transport'
+
+interface SentWrite {
+  page: Pick<Page, 'id' | 'isOpen'>
+  request: string
+  key: string
+  isSave: boolean
+}
+
+const QUESTION = '上次提交没有收到回复，可能已经保存成功。确定再次提交吗？'
+
+let unanswered: readonly SentWrite[] = []
+
+function keep(sent: readonly SentWrite[]) {
+  unanswered = [...unanswered, ...sent].filter(({ page }) => page.isOpen.value)
+}
+
+function endEarlier(pageId: number) {
+  unanswered = unanswered.filter(({ page, isSave }) => isSave && page.id !== pageId)
+}
+
+/** Sends a write. A save whose fields have changed since one without a reply waits for the user's word. */
+export function sendWrite<Answer>(page: SentWrite['page'], isSave: boolean, send: () => Promise<Answer>) {
+  const earlier = unanswered.filter((write) => write.page.id === page.id)
+  const sent: SentWrite[] = []
+  let agreed: Promise<boolean> | undefined
+
+  function keyFor(request: string): string | Promise<string> {
+    const repeated = earlier.find((write) => write.request === request)
+    if (repeated) return repeated.key
+    const key = randomId()
+    sent.push({ page, request, key, isSave })
+    if (!isSave || !earlier.some((write) => write.isSave)) return key
+    agreed ??= showConfirm({ message: QUESTION })
+    return agreed.then((isAgreed) => (isAgreed ? key : new Promise(() => {})))
+  }
+
+  const reply = withKeys(keyFor, send)
+  return {
+    reply,
+    /** False when the user would rather not send it: then there will be no reply. */
+    agreed: agreed ?? true,
+    end: (isAnswered: boolean) => (isAnswered ? endEarlier(page.id) : keep(sent)),
+  }
+}
