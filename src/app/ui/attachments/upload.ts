@@ -1,5 +1,6 @@
 /** Sends one file to the file service, which stands apart from the back end and takes no part in its failover. */
 import { config } from '@/app/core/config'
+import { loadFileService } from '@/app/core/file-service'
 import { leaveIfSignedOut } from '@/app/core/http'
 import { getEncryptKey, getFileServiceUrl, getUploadToken, getUserId } from '@/app/core/session'
 import { uploadFile } from '@/app/platform/transport'
@@ -25,6 +26,7 @@ function readReply(text: string): Partial<UploadReply> {
 }
 
 export async function uploadAttachment(file: File, { isPublic, ...sending }: UploadOptions = {}): Promise<Uploaded> {
+  if (!getFileServiceUrl()) await loadFileService()
   const address = getFileServiceUrl()
   if (!address) return { message: '' }
   const fields = {

@@ -5,7 +5,7 @@ import { accepted } from '@/app/core/replies'
 import { emit } from '@/app/platform/events'
 import { storage } from '@/app/platform/storage'
 import { M_REFRESH_TYPE } from '@/domain/refresh-events'
-import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { UserServiceUrl } from '@/domain/services'
 import { erpSetInfoOf, type CompanyInfo } from '@/domain/settings'
 
 const companyRounds = createRounds()
@@ -29,11 +29,4 @@ export async function loadUserSetting(): Promise<void> {
   const isLatest = settingRounds.begin()
   const reply = await accepted(postHttp(UserServiceUrl, { action: 'GetUserSetting' }), { offline: false })
   if (reply && isLatest()) storage.set('UserSetting', reply.UserSetting)
-}
-
-export async function loadFileService(): Promise<void> {
-  const reply = await accepted(postHttp(FinanceServiceUrl, { action: 'GetAttachServiceInfo' }), { tell: false })
-  if (!reply) return
-  storage.set('Token', reply.Token)
-  storage.set('FileServiceUrl', reply.FileServiceUrl)
 }

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { loadFileService } from '@/app/core/file-service'
 import { postHttp } from '@/app/core/http'
 import { createRounds } from '@/app/core/latest'
 import { canOpen, DEFAULT_SHORTCUTS } from '@/app/core/menu'
@@ -13,7 +14,7 @@ import { UserServiceUrl } from '@/domain/services'
 import { m_isEmptyStr } from '@/domain/values'
 import { shortcutsOf } from '../shortcuts/stored-shortcuts'
 import { loadFinanceSummary } from '../summaries'
-import { loadCompany, loadFileService, loadUserSetting } from './shared-records'
+import { loadCompany, loadUserSetting } from './shared-records'
 
 const UNNAMED_COMPANY = '未填写'
 
