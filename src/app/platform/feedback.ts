@@ -9,8 +9,12 @@ allowMultipleToast()
 
 let message: { close(): void } | undefined
 
-function showMessage(options: ToastOptions) {
+export function closeMessage(): void {
   message?.close()
+}
+
+function showMessage(options: ToastOptions) {
+  closeMessage()
   message = openToast({ wordBreak: 'break-word', ...options })
 }
 
