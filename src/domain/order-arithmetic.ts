@@ -4,7 +4,7 @@
  * gives 0.13. Only rounded figures leave the module; whatever follows an order's total is exact again.
  */
 import type { Money, Numeric } from './money'
-import { placesOf, toPrice, type Price } from './quantity'
+import { placesOf, toPrice, type Price, type QuantityText } from './quantity'
 
 const FULL_RATE = 100
 
@@ -90,20 +90,41 @@ export function priceWithTax(price: Numeric, taxRate: Numeric, discountRate?: Nu
   return toPrice(withTax.toFixed(Math.max(places, placesOf(price))))
 }
 
-export interface ReturnLine extends PricedLine {
-  /** The whole of the line that is given back, whatever has been returned of it before. */
-  source: { quantity: Numeric; discount: Numeric; tax: Numeric }
+/** What the other returns of a line have left of it. `subtotal` is before discount and tax. */
+export interface LineRest {
+  quantity: QuantityText
+  subtotal: Money
+  discount: Money
+  tax: Money
 }
 
-/** A return takes its share of the source line's discount and tax, and counts its own only where that has none. */
+export interface ReturnLine extends PricedLine {
+  /** The whole of the line that is given back, and its rest if it has other returns. */
+  source: { price: Numeric; quantity: Numeric; discount: Numeric; tax: Numeric; rest: LineRest | undefined }
+}
+
+/**
+ * A return takes its share of the source line's discount and tax, and counts its own only where that has none. As each
+ * share is rounded, the return that empties the line takes the rest, or a cent would stay owed.
+ */
 function returnParts(line: ReturnLine) {
   const { source } = line
+  const { rest } = source
   const [quantity, whole, gross] = [read(line.quantity), read(source.quantity), grossOf(line)]
-  const share = (amount: Numeric) => (whole > 0 && read(amount) > 0 ? (read(amount) * quantity) / whole : undefined)
+
+  function part(exact: number, left: Numeric): number {
+    if (quantity === 0 || quantity === whole) return exact
+    const share = read(rounded(exact))
+    if (!rest) return share
+    return quantity === read(rest.quantity) ? read(left) : Math.min(share, read(left))
+  }
+  const share = (key: 'discount' | 'tax') =>
+    whole > 0 && read(source[key]) > 0 ? part((read(source[key]) * quantity) / whole, rest?.[key]) : undefined
+
   return {
-    gross,
-    discount: share(source.discount) ?? (quantity > 0 ? read(line.discount) : 0),
-    tax: share(source.tax) ?? (gross * read(line.taxRate)) / FULL_RATE,
+    gross: read(line.price) === read(source.price) ? part(gross, rest?.subtotal) : gross,
+    discount: share('discount') ?? (quantity > 0 ? read(line.discount) : 0),
+    tax: share('tax') ?? (gross * read(line.taxRate)) / FULL_RATE,
   }
 }
 

@@ -2,6 +2,7 @@
 import { z } from 'zod'
 import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
 import type { Money } from '@/domain/money'
+import type { LineRest } from '@/domain/order-arithmetic'
 import { ORDER_FILTER, ORDER_KIND, REMARKED_ORDER, STOCK_FLAG } from '@/domain/orders'
 import type { OrderDelivery, OrderKind, OrderMode, OrderState, StockFlag } from '@/domain/orders'
 import type { Price, QuantityText } from '@/domain/quantity'
@@ -104,6 +105,8 @@ export interface OrderLineInfo extends LineGoods {
   balance: QuantityText
   /** By every saved return. */
   refund_quantity: QuantityText
+  /** What the returns leave of the line; on a return, what the others leave of its source. Absent while there are none. */
+  refund_rest?: LineRest
   /** In the warehouse asked for, else in all. */
   stock_count: QuantityText
   warehouse_name: string

@@ -27,6 +27,7 @@ import {
 import { removeCustomFields, saveCustomFields } from '../custom-fields'
 import { cataloguePurchasePrice, costColumns, costPriceOf } from './costs'
 import { linesOf } from './kinds'
+import { restOf } from './rest'
 
 interface Setting {
   caller: Caller
@@ -36,6 +37,8 @@ interface Setting {
   formers: Map<number, OrderLine>
   /** Of a return. */
   sources: Map<number, OrderLine> | undefined
+  /** Of one that is edited. */
+  returnId: number | undefined
 }
 
 const STALE = '产品明细已被修改，请重新打开订单'
@@ -50,7 +53,7 @@ export function checkedCents(amount: Money): Cents {
 
 const rateOrNone = (rate: string | null) => (rate === '0' ? null : rate)
 
-function draftLine({ caller, goods, type, formers, sources }: Setting, posted: PostedOrderLine) {
+function draftLine({ caller, goods, type, formers, sources, returnId }: Setting, posted: PostedOrderLine) {
   const { prices, kind } = ORDER_TYPES[type]
   const former = posted.id ? (formers.get(posted.id) ?? refuse(STALE)) : undefined
   formers.delete(posted.id ?? 0)
@@ -77,7 +80,13 @@ function draftLine({ caller, goods, type, formers, sources }: Setting, posted: P
       quantity,
       taxRate,
       discount: fromCents(terms?.discount_amount),
-      source: { quantity: source?.quantity, discount: fromCents(source?.discount), tax: fromCents(source?.tax) },
+      source: {
+        price: source?.price,
+        quantity: source?.quantity,
+        discount: fromCents(source?.discount),
+        tax: fromCents(source?.tax),
+        rest: source && restOf(caller.book, source, returnId),
+      },
     },
     row: {
       ...stored,
@@ -113,7 +122,7 @@ export function draftLines(
   posted: readonly PostedOrderLine[],
 ): { lines: DraftLine[]; totals: OrderTotals } {
   const byId = (order?: Order) => new Map(order && linesOf(caller.book, order).map((line) => [line.id, line]))
-  const setting = { caller, goods, type, formers: byId(stored), sources: source && byId(source) }
+  const setting = { caller, goods, type, formers: byId(stored), sources: source && byId(source), returnId: stored?.id }
   const [amountsOf, totalsOf] = source ? [returnLineAmounts, returnTotals] : [lineAmounts, orderTotals]
   // A copy's lines are all new, whatever ids they come with.
   const lines = posted.map((line) => draftLine(setting, stored ? line : { ...line, id: null }))

@@ -245,6 +245,26 @@ test('someone who is not sent prices keeps the stored ones, and needs each right
     await expect(attempt(id)).rejects.toThrow(NO_RIGHT)
 })
 
+test.each([
+  ['a discount', { price: 10, discount_amount: 0.01 }, [1, 1, 1]],
+  ['a tax and a discount', { price: 3.33, discount_amount: 0.05, tax_rate: 13 }, [1, 2, 3, 4]],
+  ['fractions of a cent', { price: 0.99 }, [0.5, 0.5, 0.5, 1.5]],
+  ['a price below a cent', { price: 0.005 }, [1, 1, 1, 1, 1, 1]],
+])('a line with %s that comes back piece by piece leaves nothing owed', async (_, { price, ...terms }, parts) => {
+  const { books, money, trade } = await shop()
+  const tea = addGoods(books.owner, '茶叶', { unit: '千克', allowsDecimal: true })
+  const whole = parts.reduce((sum, part) => sum + part)
+  const sale = await trade.save('sale', [lineOf(tea, whole, price, terms)])
+  await trade.pay(sale)
+  const returns: number[] = []
+  for (const part of parts) returns.push(await trade.saveReturn(sale, [part]))
+  await trade.saveReturn(sale, parts.slice(0, 1), { id: returns[0] })
+  // One of 0.00 is settled by its save.
+  for (const id of returns) if (trade.stored(id).total > 0) await trade.pay(id)
+  expect(money().receivable).toBe('0.00')
+  expect(trade.lines(sale)[0]).toMatchObject({ netAmount: 0, netTax: 0 })
+})
+
 test('revoking a return undoes the offset of its negative debt against the sale', async () => {
   const { books, book, screws, money, trade } = await shop()
   const sale = await trade.complete('sale', [lineOf(screws, 10, 10)])

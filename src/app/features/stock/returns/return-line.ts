@@ -2,7 +2,7 @@
 import { lineRecord, pricedOf, storedLine, type OrderLine, type Pricing } from '@/app/features/stock/order-forms'
 import type { Money } from '@/domain/money'
 import { returnLineAmounts } from '@/domain/order-arithmetic'
-import { quantityText, toQuantity, type QuantityText } from '@/domain/quantity'
+import { quantityText, toQuantity, type Price, type QuantityText } from '@/domain/quantity'
 import { m_isZeroStr } from '@/domain/values'
 import type { OrderLineInfo } from '@/protocol/stock/orders'
 
@@ -11,19 +11,23 @@ export interface ReturnLine extends OrderLine {
   /** What can still be given back, this return's own share included. */
   origin_num: QuantityText
   original_quantity: QuantityText
+  origin_price: Price
   origin_tax_amount: Money
   origin_discount_amount: Money
+  refund_rest: OrderLineInfo['refund_rest']
 }
 
-function lineOf(line: OrderLineInfo, pricing: Pricing): OrderLine {
+function lineOf(line: OrderLineInfo, pricing: Pricing): OrderLine & Pick<ReturnLine, 'refund_rest'> {
+  const { refund_rest } = line
   const discount_rate = m_isZeroStr(line.discount_rate) ? '' : line.discount_rate
-  return { ...storedLine(line, pricing.priceOf(line)), discount_rate }
+  return { ...storedLine(line, pricing.priceOf(line)), discount_rate, refund_rest }
 }
 
-function origins(source: OrderLineInfo, returnable: QuantityText) {
+function origins(source: OrderLineInfo, returnable: QuantityText, pricing: Pricing) {
   return {
     origin_num: returnable,
     original_quantity: source.quantity,
+    origin_price: pricing.priceOf(source),
     origin_tax_amount: source.tax,
     origin_discount_amount: source.discount_amount,
   }
@@ -35,22 +39,25 @@ function leftOf(source: OrderLineInfo, own: QuantityText = '0'): QuantityText {
 
 export function newReturnLine(source: OrderLineInfo, pricing: Pricing): ReturnLine {
   const untouched = { num: '0', discount_amount: '0.00', remark: '' }
-  return { ...lineOf(source, pricing), ...untouched, refund_product_id: source.id, ...origins(source, leftOf(source)) }
+  const limits = origins(source, leftOf(source), pricing)
+  return { ...lineOf(source, pricing), ...untouched, refund_product_id: source.id, ...limits }
 }
 
 /** Where the source cannot be read, the line stands in for it. */
 export function savedReturnLine(line: OrderLineInfo, sources: readonly OrderLineInfo[], pricing: Pricing): ReturnLine {
   const { refund_product_id, quantity } = line
   const source = sources.find(({ id }) => id === refund_product_id)
-  const limits = source ? origins(source, leftOf(source, quantity)) : origins(line, quantity)
+  const limits = source ? origins(source, leftOf(source, quantity), pricing) : origins(line, quantity, pricing)
   return { ...lineOf(line, pricing), refund_product_id, ...limits }
 }
 
 export function prorated(line: ReturnLine) {
   const source = {
+    price: line.origin_price,
     quantity: line.original_quantity,
     discount: line.origin_discount_amount,
     tax: line.origin_tax_amount,
+    rest: line.refund_rest,
   }
   return { ...pricedOf(line), source }
 }

@@ -3,7 +3,8 @@ import { fromCents } from '@/domain/money'
 import { priceWithTax } from '@/domain/order-arithmetic'
 import { NO_QUANTITY, quantityText } from '@/domain/quantity'
 import type { OrderLineInfo } from '@/protocol/stock/orders'
-import type { Order } from '@/server/db/tables/orders'
+import type { Book } from '@/server/db/book'
+import type { Order, OrderLine } from '@/server/db/tables/orders'
 import type { Caller } from '@/server/engines/access'
 import {
   describeGoods,
@@ -16,8 +17,16 @@ import {
   warehouseRecords,
 } from '@/server/engines/catalogue'
 import { customFieldsOf } from '@/server/engines/custom-fields'
-import { linesOf, traitsOf } from '@/server/engines/orders'
+import { lineRecords, linesOf, restOf, traitsOf } from '@/server/engines/orders'
 import { stockOf } from '@/server/engines/stock'
+
+/** On a return, that of the line which it gives back. */
+function describeRest(book: Book, line: OrderLine, sent: (amount: string) => string): OrderLineInfo['refund_rest'] {
+  const rest = line.sourceLineId
+    ? restOf(book, lineRecords.get(book, line.sourceLineId), line.orderId)
+    : restOf(book, line)
+  return rest && { ...rest, subtotal: sent(rest.subtotal), discount: sent(rest.discount), tax: sent(rest.tax) }
+}
 
 /** Once a share has ended, the other book's present prices and stock are no longer told. */
 export function describeLines(caller: Caller, order: Order, warehouseId: number | null): OrderLineInfo[] {
@@ -53,6 +62,7 @@ export function describeLines(caller: Caller, order: Order, warehouseId: number 
       quantity: quantityText(line.quantity),
       balance: quantityText(line.quantity.minus(line.moved)),
       refund_quantity: quantityText(line.returned),
+      refund_rest: describeRest(book, line, own),
       stock_count: quantityText(isReached ? inLineUnit(line, stockOf(goods, line.variantId, asked?.id)) : NO_QUANTITY),
       warehouse_name,
       attribute_list: customFieldsOf(book, line.id),
