@@ -21,6 +21,7 @@ test("a price takes the book's places, or those that it already has", () => {
   expect(['', '12.50', '0.125'].map((held) => typedPlaces('price', held))).toEqual([2, 2, 3])
 })
 
-test('an unsigned whole-number field takes neither sign nor point', () => {
-  expect(typedDecimal('-12.5', { decimals: 0, signed: false })).toBe('12')
+test('a whole-number field drops the sign and what follows the point, though it is typed key by key', () => {
+  const type = (typed: string, key: string) => typedDecimal(typed + key, { decimals: 0, signed: false })
+  expect(settledDecimal([...'-12.5'].reduce(type, ''))).toBe('12')
 })

@@ -15,13 +15,16 @@ interface DecimalFormat {
   signed: boolean
 }
 
-/** Drops what cannot belong to a number. Chinese keyboards give full-width digits and "。" for the point. */
+/**
+ * Drops what cannot belong to a number. The point of a whole number stays, or the digits after it would join it.
+ * Chinese keyboards give full-width digits and "。" for the point.
+ */
 export function typedDecimal(input: string, { decimals, signed }: DecimalFormat): string {
   const text = input.normalize('NFKC').replaceAll('。', '.')
   const sign = signed && /^[^\d.]*-/.test(text) ? '-' : ''
   const [whole = '', fraction] = text.replace(/[^\d.]/g, '').split('.')
   const digits = whole.replace(/^0+(?=\d)/, '')
-  if (fraction === undefined || decimals === 0) return sign + digits
+  if (fraction === undefined) return sign + digits
   return `${sign}${digits || '0'}.${fraction.slice(0, decimals)}`
 }
 
