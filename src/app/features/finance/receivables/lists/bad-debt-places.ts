@@ -26,6 +26,7 @@ const PLACES = {
       always(handler()),
       always(dates()),
     ],
+    summaryTap: 'nothing',
     reloadOn: [detail ? 'ReceivablePay_Group_Bad_List_Page' : 'ReceivablePay_Bad_List_Page'],
   }),
   advances(detail) {

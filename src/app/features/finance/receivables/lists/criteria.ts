@@ -31,6 +31,7 @@ export function billSearch(side: DebtSide, { detail, withHandler = true, isEager
     projectRow,
     filters: [...first, handlerRow, departmentRow, ...last] as const,
     summaryOrder: [...first, departmentRow, handlerRow, ...last],
+    summaryTap: 'nothing' as const,
   }
 }
 
