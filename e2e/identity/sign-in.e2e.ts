@@ -96,6 +96,28 @@ test('a sign-in that has ended leads to the sign-in page', async ({ app, server 
   await app.isOn('home')
 })
 
+test('when the book in use is closed to the user, a save leads to their default book, under no mask', async ({
+  app,
+  page,
+  server,
+}) => {
+  const owner = await app.signIn()
+  await owner.ok(UserServiceUrl, { action: 'SaveBook', book_name: '分店', sort_id: '', remark: '' })
+  await app.open('bookManage')
+  await app.tap('分店')
+  await app.tap('切换该账套')
+  await landsOnHome(app, '切换成功')
+  await app.open('addBook')
+  await app.fill('请选择账套名称', '另一分店')
+  runSql(server, `update employees set has_left = 1 where book_id = (select id from books where name = '分店')`)
+  await app.tap('保存')
+
+  await app.says(/^原账套已删除或您无权进入，已进入“/)
+  await app.isOn('home')
+  await expect(page.getByText('分店')).toHaveCount(0)
+  await app.tap('快速记账')
+})
+
 test('the lock holds against typed addresses and wrong digits', async ({ app, page }) => {
   await app.signIn()
   await app.open('secureLoginManage')

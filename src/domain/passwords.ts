@@ -23,3 +23,6 @@ export const WRONG_COMMAND_PASSWORD = '口令密码错误'
 
 /** The refusal of a key that has ended, upon which the app returns to the sign-in page. */
 export const SIGNED_OUT = '登录已失效，请重新登录'
+
+/** The refusal of a request from a book that has gone or is closed to the user, upon which the app starts again. */
+export const BOOK_GONE = '账套不存在或您无权进入该账套'

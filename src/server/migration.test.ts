@@ -29,8 +29,8 @@ const DATA_DIR = temporaryFolder()
 firstVersion(join(DATA_DIR, DATABASE_FILE)).close()
 const server = useTestServer({ DATA_DIR })
 
-/** Migrations add to these on purpose. */
-const AMENDED_TABLES = ['id_sequence', 'roles']
+/** Migrations change these on purpose. */
+const AMENDED_TABLES = ['id_sequence', 'roles', 'users']
 
 test('every row is kept, and no reference is broken', () => {
   const before = firstVersion(':memory:')

@@ -1,13 +1,13 @@
 /** The one way to the back end: a form POST that names an action, inside the request envelope. */
 import { showToast } from '@/app/platform/feedback'
 import { postForm, randomId } from '@/app/platform/transport'
-import { SIGNED_OUT } from '@/domain/passwords'
+import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
 import type { ActionName, Posted, Refused, ReplyTo, ServiceFile } from '@/protocol/declare'
 import type { UserInfo } from '@/protocol/identity/sign-in'
 import { CLIENT_TYPE, config } from './config'
 import { createFailover } from './failover'
 import { getGlobalUserInfo, globalData } from './session'
-import { signOut } from './user-change'
+import { signOut, startAgain } from './user-change'
 
 const ATTEMPT_TIMEOUT_MS = 6_000_000
 const APP_TYPES: Record<number, number> = { [CLIENT_TYPE.other]: 3, [CLIENT_TYPE.ios]: 5 }
@@ -39,10 +39,12 @@ export function parseReply<Expected>(text: string): Expected | Refused {
   }
 }
 
-/** Returns to the sign-in page when the back end has turned down the key that is in use. */
-export function leaveIfSignedOut({ ReturnMessage }: { ReturnMessage?: string }, sentKey: string | undefined) {
-  if (ReturnMessage === SIGNED_OUT && sentKey && sentKey === globalData.CommonUserInfo?.encryptKey)
-    void signOut('logout').then(() => showToast(SIGNED_OUT))
+/** Returns to the sign-in page when the back end has turned down the key or the book that is in use. */
+export function leaveIfTurnedAway({ ReturnMessage }: { ReturnMessage?: string }, sent: Partial<Identity>) {
+  const user = globalData.CommonUserInfo
+  if (!user || sent.encryptKey !== user.encryptKey) return
+  if (ReturnMessage === SIGNED_OUT) void signOut('logout').then(() => showToast(SIGNED_OUT))
+  if (ReturnMessage === BOOK_GONE && sent.book_id === user.book_id) void startAgain()
 }
 
 const withFailover = createFailover(config)
@@ -75,6 +77,6 @@ export async function postHttp<Service extends ServiceFile, Name extends ActionN
   const headers = { 'Idempotency-Key': await keyFor(JSON.stringify([service, fields])) }
   const text = await withFailover((root) => postForm(root + service, body, { headers, timeout: ATTEMPT_TIMEOUT_MS }))
   const reply = parseReply<ReplyTo<Service, Name>>(text)
-  leaveIfSignedOut(reply, body.encryptKey)
+  leaveIfTurnedAway(reply, body)
   return era !== globalData.era ? new Promise(() => {}) : reply
 }

@@ -2,11 +2,11 @@
  * Every change of the signed-in user goes through here, so that memory, storage and the linked accounts always agree
  * and nothing of one user or book is left for the next.
  */
-import { reLaunch } from '@/app/platform/navigation'
+import { isInsideApp, navigateTo, reLaunch, switchTab } from '@/app/platform/navigation'
 import { raiseFlags, storage, type RefreshFlag } from '@/app/platform/storage'
 import type { UserInfo } from '@/protocol/identity/sign-in'
 import { linkAccount, refreshLinkedAccount } from './linked-accounts'
-import { globalData } from './session'
+import { getGlobalUserInfo, globalData } from './session'
 
 declare module '@/app/platform/storage' {
   interface Stored {
@@ -79,6 +79,21 @@ export function enterAccount(user: UserInfo): void {
   leaveBehind('account')
   linkAccount(user)
   keepUser(user)
+}
+
+/** Resumes the sign-in afresh, as every start of the app does. */
+export function startAgain(): Promise<void> {
+  globalData.era++
+  globalData.CommonUserInfo = undefined
+  return reLaunch('login')
+}
+
+/** Where a sign-in leads: to the home tab or, while one of several companies has yet to be chosen, to their list. */
+export async function openStart(): Promise<void> {
+  if (!getGlobalUserInfo()?.needs_company) await switchTab('home')
+  // The tabs of the user before must not lie beneath the list.
+  else if (isInsideApp()) await startAgain()
+  else await navigateTo('companyManage')
 }
 
 /** Forgets the user and starts again at the sign-in page. */

@@ -80,12 +80,22 @@ export function closeDialogs(): void {
   closeDialog()
 }
 
+const masks = new Set<{ close(): void }>()
+
 /** Masks the screen until the work has ended, however it ends. */
 export async function withLoading<Result>(work: Promise<Result>, text = '加载中...'): Promise<Result> {
   const mask = showLoadingToast({ message: text, duration: 0, forbidClick: true })
+  masks.add(mask)
   try {
     return await work
   } finally {
+    masks.delete(mask)
     mask.close()
   }
+}
+
+/** For work whose page has gone, and which may never end: a reply to an earlier user is dropped. */
+export function closeMasks(): void {
+  for (const mask of masks) mask.close()
+  masks.clear()
 }

@@ -20,9 +20,12 @@ export const loginActions = declareActions(UserServiceUrl, {
     request: z.object({ openid: requiredText('认证标识', 200), access_token: requiredText('认证凭证', 4000) }),
     reply: reply<{ UserInfo: UserInfo }>(),
   },
-  /** Resumes a sign-in: in the book that `op_book_id` names, else in the envelope's. */
+  /**
+   * Resumes a sign-in: in the book that `op_book_id` names, else in the envelope's, else in the user's default book.
+   * `ReturnMessage` then says so.
+   */
   StartLogin: {
-    request: z.object({ userId: optionalId('用户'), op_book_id: optionalId('账套') }),
+    request: z.object({ userId: optionalId('用户'), op_book_id: optionalId('账套'), book_id: optionalId('账套') }),
     reply: reply<{ UserInfo: UserInfo }>(),
   },
 })

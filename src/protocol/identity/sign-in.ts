@@ -25,4 +25,6 @@ export interface UserInfo {
   secure_login_mode: number
   /** 1 after a sign-in with a password that the company's administrators may know. */
   is_confined?: 0 | 1
+  /** 1 while the user has yet to choose among several companies: the book is then only the first of any. */
+  needs_company?: 0 | 1
 }

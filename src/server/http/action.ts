@@ -23,6 +23,8 @@ interface Steps<Context, Request, Data, Prepared> {
 
 interface MemberSteps<Request, Data, Prepared> extends Steps<Caller, Request, Data, Prepared> {
   right: RightRule<Request>
+  /** Runs in another of the user's books when the one they were in has gone. */
+  outlivesBook?: true
 }
 
 export interface MemberAction extends ActionDeclaration, MemberSteps<unknown, object | void, unknown> {

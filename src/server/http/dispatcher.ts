@@ -2,7 +2,7 @@
  * What happens to every request, in order: API account, action, repeat, user and key, book, right, fields, then the
  * action's work, its log entry and its kept reply in one transaction. Whatever goes wrong, the outcome is a reply.
  */
-import { SIGNED_OUT } from '@/domain/passwords'
+import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
 import type { Reply } from '@/protocol/declare'
 import type { ServerConfig } from '@/server/config'
 import { changeCount, inTransaction, type Db } from '@/server/db/connection'
@@ -12,6 +12,7 @@ import {
   admitted,
   isKeyOf,
   membershipIn,
+  membershipsOpenTo,
   renewKey,
   requireAnyRight,
   type Caller,
@@ -38,9 +39,12 @@ interface Posting extends Pick<Visit, 'address' | 'origin'> {
 /** An action that has passed its checks and done its slow part; what is left runs in the transaction. */
 type Work = () => object | void
 
-function identify(visit: Visit, { userId, encryptKey, book_id }: Envelope): Caller {
+function identify(visit: Visit, { userId, encryptKey, book_id }: Envelope, { outlivesBook }: MemberAction): Caller {
   if (!isKeyOf(visit.db, userId, encryptKey)) refuse(SIGNED_OUT)
-  return { ...visit, ...admitted(encryptKey, membershipIn(visit.db, userId, book_id)), key: encryptKey }
+  const places = outlivesBook ? membershipsOpenTo(visit.db, userId, encryptKey) : []
+  const membership =
+    places.find(({ book }) => book.id === book_id) ?? places[0] ?? membershipIn(visit.db, userId, book_id, BOOK_GONE)
+  return { ...visit, ...admitted(encryptKey, membership), key: encryptKey }
 }
 
 function authorize(caller: Caller, needed: Needed | 'by record') {
@@ -55,7 +59,7 @@ function admit({ right, request: schema }: MemberAction, caller: Caller, fields:
 }
 
 async function memberWork(action: MemberAction, visit: Visit, envelope: Envelope, fields: unknown): Promise<Work> {
-  const check = () => admit(action, identify(visit, envelope), fields)
+  const check = () => admit(action, identify(visit, envelope, action), fields)
   let prepared: unknown
   if (action.prepare) {
     const { caller, request } = check()

@@ -7,7 +7,7 @@ import { createReadStream } from 'node:fs'
 import multipart from '@fastify/multipart'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { extensionOf, isImageFile } from '@/domain/attachments'
-import { SIGNED_OUT } from '@/domain/passwords'
+import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
 import type { UploadReply } from '@/protocol/company/attachments'
 import type { Book } from '@/server/db/book'
 import { isDiskFull } from '@/server/db/disk'
@@ -46,7 +46,7 @@ function bookOfUploader({ db, config }: BackEnd, fields: Fields): Book {
   if (action !== 'UploadAttach') refuse('不支持的操作')
   if (!isKeyOf(db, userId, encryptKey)) refuse(SIGNED_OUT)
   const bookId = bookOfUploadToken(encryptKey, String(fields.token)) ?? refuse('上传凭证已失效，请回到首页刷新后重试')
-  return admitted(encryptKey, membershipIn(db, userId, bookId)).book
+  return admitted(encryptKey, membershipIn(db, userId, bookId, BOOK_GONE)).book
 }
 
 function mayUpload(backEnd: BackEnd, fields: Fields): boolean {

@@ -1,8 +1,8 @@
 /** Sends one file to the file service, which stands apart from the back end and takes no part in its failover. */
 import { config } from '@/app/core/config'
 import { loadFileService } from '@/app/core/file-service'
-import { leaveIfSignedOut } from '@/app/core/http'
-import { getEncryptKey, getFileServiceUrl, getUploadToken, getUserId } from '@/app/core/session'
+import { leaveIfTurnedAway } from '@/app/core/http'
+import { getFileServiceUrl, getGlobalUserInfo, getUploadToken } from '@/app/core/session'
 import { uploadFile } from '@/app/platform/transport'
 import type { UploadReply } from '@/protocol/company/attachments'
 
@@ -29,18 +29,19 @@ export async function uploadAttachment(file: File, { isPublic, ...sending }: Upl
   if (!getFileServiceUrl()) await loadFileService()
   const address = getFileServiceUrl()
   if (!address) return { message: '' }
+  const user = getGlobalUserInfo()
   const fields = {
     action: 'UploadAttach',
     appAccount: config.appAccount,
     appPassword: config.appPassword,
-    userId: getUserId(),
-    encryptKey: getEncryptKey(),
+    userId: user?.UserId,
+    encryptKey: user?.encryptKey,
     token: getUploadToken(),
     public: isPublic === undefined ? undefined : Number(isPublic),
   }
   const { text } = await uploadFile(address, fields, { name: 'attach', file }, sending)
   const { ReturnValue, ReturnMessage = '', AttachPath } = readReply(text)
-  leaveIfSignedOut({ ReturnMessage }, fields.encryptKey)
+  leaveIfTurnedAway({ ReturnMessage }, user ?? {})
   return ReturnValue === 'true' && AttachPath
     ? { path: AttachPath }
     : { message: ReturnValue === 'true' ? '' : ReturnMessage }

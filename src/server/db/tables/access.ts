@@ -31,7 +31,7 @@ export const users = sqliteTable('users', {
   commandPasswordHash: text(),
   usesCommandPassword: flag(),
   usesFingerprint: flag(),
-  /** The company that made the account, or the one that it has registered since. */
+  /** The company that the user founded or chose. Being enrolled by a company makes it nobody's home. */
   homeCompanyId: integer().references((): AnySQLiteColumn => companies.id, { onDelete: 'set null' }),
   /** Where a fresh sign-in lands. */
   defaultBookId: integer().references((): AnySQLiteColumn => books.id, { onDelete: 'set null' }),

@@ -79,8 +79,18 @@ export function membershipsOf(db: Db, userId: number): Membership[] {
     .map((row) => ({ ...row, book: { ...row.book, db } }))
 }
 
-export function membershipIn(db: Db, userId: number, bookId: number): Membership {
-  return membershipsOf(db, userId).find(({ book }) => book.id === bookId) ?? refuse('账套不存在或您无权进入该账套')
+export function membershipIn(
+  db: Db,
+  userId: number,
+  bookId: number,
+  refusal = '所选账套已删除或您无权进入',
+): Membership {
+  return membershipsOf(db, userId).find(({ book }) => book.id === bookId) ?? refuse(refusal)
+}
+
+/** Every book that this sign-in may enter. */
+export function membershipsOpenTo(db: Db, userId: number, key: string): Membership[] {
+  return membershipsOf(db, userId).filter(({ company }) => keyOpens(db, key, company.id))
 }
 
 /** The membership, once it is certain that this sign-in may use it. */

@@ -8,7 +8,7 @@ import { refuse } from '@/server/db/refusal'
 import { books, companies, users, type User } from '@/server/db/tables/access'
 import { defineHook } from '../hooks'
 import { BOOKKEEPER_ROLE, CLERK_ROLE, SYSTEM_ROLE_NAME } from './default-roles'
-import { addEmployeeWithLogin, createUser, findUser, FRESH_START, roleRecords, setPassword } from './people'
+import { addEmployeeWithLogin, createUser, FRESH_START, provedUser, roleRecords, setPassword } from './people'
 
 /** Each feature adds its defaults to a new book, which by then has its roles and its owner. */
 export const bookCreated = defineHook<(book: Book, owner: User) => void>()
@@ -51,7 +51,7 @@ export function createCompany(
   db: Db,
   { name, phone, passwordHash, ownerName = '管理员' }: Founding,
 ): { user: User; book: Book } {
-  const { id: ownerId, cancelledAt } = findUser(db, phone) ?? createUser(db, { phone })
+  const { id: ownerId, cancelledAt } = provedUser(db, phone) ?? createUser(db, { phone })
   if (cancelledAt) refuse('该手机号已注销，不能再次注册')
   if (db.select().from(companies).where(eq(companies.ownerId, ownerId)).get()) refuse('该手机号已注册，请直接登录')
   setPassword(db, ownerId, passwordHash)

@@ -13,10 +13,7 @@ export function findUser(db: Db, phone: string): User | undefined {
   return db.select().from(users).where(eq(users.phone, phone)).get()
 }
 
-export function createUser(
-  db: Db,
-  values: Pick<typeof users.$inferInsert, 'phone' | 'passwordHash' | 'homeCompanyId'>,
-): User {
+export function createUser(db: Db, values: Pick<typeof users.$inferInsert, 'phone' | 'passwordHash'>): User {
   return db
     .insert(users)
     .values({ ...values, id: nextId(db), createdAt: now() })
@@ -24,9 +21,10 @@ export function createUser(
     .get()
 }
 
-/** Whoever enrolled the number before its holder came could have set a lock or a default book. */
+/** Whoever enrolled the number before its holder came could have set a lock or a default company. */
 export const FRESH_START = {
   isProved: true,
+  homeCompanyId: null,
   defaultBookId: null,
   commandPasswordHash: null,
   usesCommandPassword: false,
@@ -37,6 +35,7 @@ export const FRESH_START = {
 export function provedUser(db: Db, phone: string): User | undefined {
   const user = findUser(db, phone)
   if (!user || user.isProved) return user
+  db.update(employees).set({ hasEntered: false }).where(eq(employees.userId, user.id)).run()
   return db.update(users).set(FRESH_START).where(eq(users.id, user.id)).returning().get()
 }
 
@@ -55,8 +54,6 @@ interface NewLogin {
 
 /** Adds an employee who may sign in. A number that already has an account keeps it, password and all. */
 export function addEmployeeWithLogin(book: Book, login: NewLogin, passwordHash?: string): Employee {
-  const user =
-    findUser(book.db, login.mobile) ??
-    createUser(book.db, { phone: login.mobile, passwordHash, homeCompanyId: book.companyId })
+  const user = findUser(book.db, login.mobile) ?? createUser(book.db, { phone: login.mobile, passwordHash })
   return employeeRecords.insert(book, { ...login, userId: user.id, allowsLogin: true, createdAt: now() })
 }

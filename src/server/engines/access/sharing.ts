@@ -1,6 +1,6 @@
 /**
  * Any company may enrol any number, so being enrolled says nothing of what its holder wants. A company has a claim on
- * an account only if it made the account, or once the account has entered it.
+ * an account only once the user has founded, chosen or entered it.
  */
 import { eq } from 'drizzle-orm'
 import type { Db } from '@/server/db/connection'

@@ -3,7 +3,7 @@ import type { UserInfo } from '@/protocol/identity/sign-in'
 import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import type { User } from '@/server/db/tables/access'
-import { admitted, isCompanyOwner, membershipsOf, type Membership } from './caller'
+import { admitted, isCompanyOwner, membershipsOf, membershipsOpenTo, type Membership } from './caller'
 import { dataRightsRows } from './data-scope'
 import { confinementOf, issueKey } from './keys'
 import { roleTableOf } from './rights'
@@ -18,10 +18,8 @@ function lockOf(user: User): number {
   return user.usesFingerprint ? LOCK.both : LOCK.commandPassword
 }
 
-/** Takes a sign-in into a book. */
-export function enter(membership: Membership, key: string): UserInfo {
+function describe(membership: Membership, key: string): UserInfo {
   const { user, company, book, role } = admitted(key, membership)
-  noteEntry(membership)
   return {
     UserId: user.id,
     UserName: user.phone,
@@ -40,21 +38,41 @@ export function enter(membership: Membership, key: string): UserInfo {
   }
 }
 
-/** The user's default book while it is open to them, else the first of their home company, else the first of any. */
+/** Takes a sign-in into a book. */
+export function enter(membership: Membership, key: string): UserInfo {
+  const info = describe(membership, key)
+  noteEntry(membership)
+  return info
+}
+
+/**
+ * The user's default book, or the first of the company that they chose, founded or are alone with. Among several others
+ * there is none: a stranger's company may have enrolled the number too.
+ */
 export function defaultMembership(db: Db, user: User, companyId: number | null = null): Membership | undefined {
   const memberships = membershipsOf(db, user.id).filter(({ company }) => company.id === (companyId ?? company.id))
+  const [first] = memberships
   return (
     memberships.find(({ book }) => book.id === user.defaultBookId) ??
     memberships.find(({ company }) => company.id === user.homeCompanyId) ??
-    memberships[0]
+    memberships.find(isCompanyOwner) ??
+    (memberships.every(({ company }) => company.id === first?.company.id) ? first : undefined)
   )
+}
+
+/** Takes a sign-in to the user's default. Without one it enters no book: the app lets the user choose a company. */
+export function enterDefault(db: Db, user: User, key: string): UserInfo | undefined {
+  const membership = defaultMembership(db, user, confinementOf(db, key))
+  if (membership) return enter(membership, key)
+  const [first] = membershipsOpenTo(db, user.id, key)
+  return first && { ...describe(first, key), needs_company: 1 }
 }
 
 /** A fresh sign-in, with a new key, of a user who has proved who they are. */
 export function signIn(db: Db, user: User, confinedTo: number | null = null): UserInfo {
   if (user.cancelledAt) refuse(SIGN_IN_NOTICE, { ReturnData: '该账号已注销，无法登录。' })
-  const membership =
-    defaultMembership(db, user, confinedTo) ??
-    refuse(SIGN_IN_NOTICE, { ReturnData: defaultMembership(db, user) ? PASSWORD_OUTLIVED : DISABLED })
-  return enter(membership, issueKey(db, user.id, confinedTo))
+  return (
+    enterDefault(db, user, issueKey(db, user.id, confinedTo)) ??
+    refuse(SIGN_IN_NOTICE, { ReturnData: membershipsOf(db, user.id).length > 0 ? PASSWORD_OUTLIVED : DISABLED })
+  )
 }

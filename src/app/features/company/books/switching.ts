@@ -1,6 +1,6 @@
 /** Going over to another book or company. */
 import { enterBook } from '@/app/core/user-change'
-import type { Emission, Operation } from '@/app/ui/operation/use-operation'
+import type { Emission, Leave, Operation } from '@/app/ui/operation/use-operation'
 import type { Success } from '@/protocol/declare'
 import type { UserInfo } from '@/protocol/identity/sign-in'
 
@@ -12,8 +12,7 @@ export function reloadHome(return_type: Reason): Emission[] {
   return [['Home_Page_Refresh', { return_type }]]
 }
 
-/** `pages` is how far the tab that opened the book list lies beneath. */
-export function switching(reason: Reason, pages: number, request: Operation<Entered>['request']): Operation<Entered> {
+export function switching(reason: Reason, leave: Leave, request: Operation<Entered>['request']): Operation<Entered> {
   return {
     request,
     success: '切换成功',
@@ -21,6 +20,6 @@ export function switching(reason: Reason, pages: number, request: Operation<Ente
     onSuccess: (reply) => enterBook(reply.UserInfo),
     changes: [],
     emits: reloadHome(reason),
-    leave: { pages },
+    leave,
   }
 }

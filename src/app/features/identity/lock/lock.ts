@@ -1,6 +1,6 @@
 import { getUserId } from '@/app/core/session'
+import { openStart } from '@/app/core/user-change'
 import type { FingerprintOutcome } from '@/app/platform/device/fingerprint'
-import { switchTab } from '@/app/platform/navigation'
 import type { SecureSetting } from '@/protocol/identity/lock'
 
 /** `digital_type`: what the command-password page is opened for. */
@@ -8,7 +8,7 @@ export const DIGITAL_TYPE = { unlock: 0, set: 1, change: 3 } as const
 
 export const NO_LOCK: SecureSetting = { is_command_password: 0, is_fingerprint_password: 0 }
 
-export const UNLOCK = { after: 1000, to: () => switchTab('home') }
+export const UNLOCK = { after: 1000, to: openStart }
 
 /** By id rather than phone number, so that an enrolment outlasts a change of number. */
 export const fingerprintAccount = () => String(getUserId())

@@ -3,10 +3,11 @@
  * and only a sign-in or a passed lock leads to that tab, so nothing gets round the lock.
  */
 import { postHttp } from '@/app/core/http'
-import { getUserId } from '@/app/core/session'
-import { keepUser } from '@/app/core/user-change'
+import { getBookId, getUserId } from '@/app/core/session'
+import { enterBook, keepUser, openStart } from '@/app/core/user-change'
 import { isFingerprintEnrolled, isFingerprintSupported } from '@/app/platform/device/fingerprint'
-import { navigateTo, switchTab } from '@/app/platform/navigation'
+import { showToast } from '@/app/platform/feedback'
+import { navigateTo } from '@/app/platform/navigation'
 import type { Operation } from '@/app/ui/operation/use-operation'
 import { allowsFingerprint, LOCK } from '@/domain/passwords'
 import { UserServiceUrl } from '@/domain/services'
@@ -28,7 +29,7 @@ async function passLock({ secure_login_mode: lock, UserId }: UserInfo) {
     await navigateTo('fingerprintLogin')
   else if (byFingerprint || Number(lock) === LOCK.commandPassword)
     await navigateTo('digitalPasswordLogin', { digital_type: 0 })
-  else await switchTab('home')
+  else await openStart()
 }
 
 export const RESUME: SignInOperation = {
@@ -36,8 +37,12 @@ export const RESUME: SignInOperation = {
   request: () => postHttp(UserServiceUrl, { action: 'StartLogin', userId: getUserId() }),
   changes: [],
   mask: '正在同步数据',
-  onSuccess({ UserInfo: user }) {
-    keepUser(user)
+  onSuccess({ UserInfo: user, ReturnMessage }) {
+    if (user.book_id === getBookId()) keepUser(user)
+    else {
+      enterBook(user)
+      showToast(ReturnMessage)
+    }
     return passLock(user)
   },
 }

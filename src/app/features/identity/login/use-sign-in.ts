@@ -3,12 +3,11 @@ import { md5 } from '@noble/hashes/legacy'
 import { bytesToHex } from '@noble/hashes/utils'
 import { reactive } from 'vue'
 import { postHttp } from '@/app/core/http'
-import { enterAccount, signIn } from '@/app/core/user-change'
+import { enterAccount, openStart, signIn } from '@/app/core/user-change'
 import { useVerification } from '@/app/features/identity/verification'
 import { deployment } from '@/app/platform/deployment'
 import { authoriseByPhoneNumber } from '@/app/platform/device/one-key-login'
 import { showTip } from '@/app/platform/feedback'
-import { switchTab } from '@/app/platform/navigation'
 import { storage } from '@/app/platform/storage'
 import { firstProblem, type Check } from '@/app/ui/operation/checks'
 import { useOperation } from '@/app/ui/operation/use-operation'
@@ -55,7 +54,7 @@ export function useSignIn({ isLinking }: { isLinking: boolean }) {
         signIn(UserInfo)
         storage.set('lastUserName', lastUserName)
       },
-      leave: { after, to: () => switchTab('home'), evenIfCovered: true },
+      leave: { after, to: openStart, evenIfCovered: true },
     })
   }
 

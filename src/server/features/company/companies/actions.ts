@@ -6,6 +6,7 @@ import { refuse } from '@/server/db/refusal'
 import { users } from '@/server/db/tables/access'
 import {
   admitted,
+  confinementOf,
   defaultMembership,
   enter,
   isCompanyOwner,
@@ -46,21 +47,25 @@ export const getMyCompanyList = action(companyActions.GetMyCompanyList, {
   },
 })
 
-export const loginByCompany = action(companyActions.LoginByCompany, {
-  right: 'none',
-  run: (caller, { company_id }) => ({
-    UserInfo: enter(landingIn(caller, company_id), caller.key),
-  }),
-})
-
 /** Logged in the chosen book, because one company's log must not name another. */
 function makeDefault(caller: Caller, membership: Membership) {
   const { db, key, channel } = caller
-  const { user, book } = admitted(key, membership)
+  const { user, book, company } = admitted(key, membership)
   requireSayOverAccount(caller)
-  db.update(users).set({ defaultBookId: book.id }).where(eq(users.id, user.id)).run()
+  db.update(users).set({ defaultBookId: book.id, homeCompanyId: company.id }).where(eq(users.id, user.id)).run()
   writeLog({ ...membership, channel }, { operation: '修改', detail: `默认登录：${book.name}` })
 }
+
+/** Until the user has a default, the company that they enter becomes it. */
+export const loginByCompany = action(companyActions.LoginByCompany, {
+  right: 'none',
+  run(caller, { company_id }) {
+    const { db, user, key } = caller
+    const landing = landingIn(caller, company_id)
+    if (!defaultMembership(db, user, confinementOf(db, key))) makeDefault(caller, landing)
+    return { UserInfo: enter(landing, key) }
+  },
+})
 
 export const setDefaultCompany = action(companyActions.SetDefaultCompany, {
   right: 'none',

@@ -113,6 +113,32 @@ test("enrolling another company's employee takes nothing from that company, unti
   await stranger.ok(Staff, reset(enrolledId))
 })
 
+test('a stranger who enrolled the number first is neither where its holder lands nor has a say, until they choose', async () => {
+  const [stranger, employer] = [await server.register(), await server.register()]
+  const phone = '13600000005'
+  const enrolledId = await hire(stranger, phone)
+  await stranger.ok(Staff, reset(enrolledId))
+  await server.signIn(phone, HANDED_OUT)
+  const employeeId = await hire(employer, phone)
+
+  const undecided = await signInByCode(phone)
+  expect(undecided.info.needs_company).toBe(1)
+  expect((await undecided.ok(Users, { action: 'StartLogin' })).UserInfo.needs_company).toBe(1)
+  expect(await undecided.ok(Users, { action: 'GetMyCompanyList' })).toMatchObject({
+    join_list: [{ is_default: 0 }, { is_default: 0 }],
+  })
+  expect(await stranger.refused(Staff, reset(enrolledId))).toContain('其它公司')
+
+  const company_id = employer.info.CompanyId
+  await undecided.ok(Users, { action: 'LoginByCompany', company_id })
+  for (const { info } of [undecided, await signInByCode(phone)])
+    expect((await createMember(server, info).ok(Users, { action: 'StartLogin' })).UserInfo).toMatchObject({
+      CompanyId: company_id,
+    })
+  expect(await stranger.refused(Staff, reset(enrolledId))).toContain('其它公司')
+  await employer.ok(Staff, reset(employeeId))
+})
+
 test("an account that was given someone else's number opens only the company that did it", async () => {
   const [thief, victim] = [await server.register(), await server.register()]
   const accomplice = await server.addMember(thief)

@@ -22,14 +22,14 @@ function requireLoginName(phone: string) {
 }
 
 /** A new account has no password: its user signs in by SMS code, or is given one. */
-export function accountFor({ db, company }: Caller, phone: string): User {
+export function accountFor({ db }: Caller, phone: string): User {
   requireLoginName(phone)
-  const user = findUser(db, phone) ?? createUser(db, { phone, homeCompanyId: company.id })
+  const user = findUser(db, phone) ?? createUser(db, { phone })
   if (user.cancelledAt) refuse('该手机号已注销，不能开启登录')
   return user
 }
 
-/** Every employee record of the account, open to it or not. */
+/** Every employee record of the account, open to it or not, and the oldest first. */
 function placesOf(db: Db, userId: number) {
   return db
     .select({ employee: employees, role: roles, user: users, companyId: books.companyId })
@@ -38,6 +38,7 @@ function placesOf(db: Db, userId: number) {
     .innerJoin(books, eq(books.id, employees.bookId))
     .leftJoin(roles, eq(roles.id, employees.roleId))
     .where(eq(employees.userId, userId))
+    .orderBy(employees.id)
     .all()
 }
 
@@ -54,13 +55,17 @@ function requireControlOf({ db, company, user: me }: Caller, userId: number) {
   }
 }
 
-/** The password opens this company alone, but it replaces the old one and ends every sign-in. */
+/**
+ * The password opens this company alone, but it replaces the old one and ends every sign-in. Until the holder of the
+ * number has come, it is for the company that enrolled them first.
+ */
 export function handOutPassword(caller: Caller, userId: number, passwordHash: string) {
   const { db, company } = caller
   requireControlOf(caller, userId)
   const places = placesOf(db, userId)
   const own = places.filter(({ companyId }) => companyId === company.id)
-  const isOurs = own.length === places.length || own.some((place) => hasClaim(company.id, place))
+  const isFirst = own[0] === places[0] && !places[0]?.user.isProved
+  const isOurs = isFirst || own.length === places.length || own.some((place) => hasClaim(company.id, place))
   if (!isOurs || worksElsewhere(db, userId, company.id))
     refuse('该账号还在其它公司使用，请员工在登录页通过“忘记密码”自行设置')
   setPassword(db, userId, passwordHash, company.id)

@@ -1,14 +1,20 @@
-import { eq } from 'drizzle-orm'
+import { and, eq, isNull } from 'drizzle-orm'
 import { now } from '@/server/db/clock'
 import { tryToRemove } from '@/server/db/guards'
-import { companies, users } from '@/server/db/tables/access'
+import { books, companies, employees, users } from '@/server/db/tables/access'
 import { endIdleKeys, revokeKeys, type Caller } from '@/server/engines/access'
 import { discardFilesWithCompany } from '@/server/engines/attachments'
 
 /** Deletes the company with all that lies beneath it. Of its owner only the number stays, which cannot register again. */
 export function cancelAccount(caller: Caller) {
   const { db, user, company } = caller
-  const staff = db.select({ id: users.id }).from(users).where(eq(users.homeCompanyId, company.id)).all()
+  const staff = db
+    .selectDistinct({ id: users.id })
+    .from(employees)
+    .innerJoin(books, eq(books.id, employees.bookId))
+    .innerJoin(users, eq(users.id, employees.userId))
+    .where(and(eq(books.companyId, company.id), isNull(users.cancelledAt)))
+    .all()
   discardFilesWithCompany(caller)
   db.delete(companies).where(eq(companies.id, company.id)).run()
 

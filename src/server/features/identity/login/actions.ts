@@ -1,9 +1,12 @@
+import { SIGNED_OUT } from '@/domain/passwords'
 import { CODE_PURPOSE } from '@/domain/verification'
 import { loginActions, trialActions } from '@/protocol/identity/login'
 import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import {
+  defaultMembership,
   enter,
+  enterDefault,
   findUser,
   matchesHash,
   membershipIn,
@@ -57,7 +60,16 @@ export const getTrialConfig = publicAction(trialActions.GetAppleTryConfig, {
 /** The key stays the same, because the phone's list of linked accounts holds a copy of it. */
 export const startLogin = action(loginActions.StartLogin, {
   right: 'none',
-  run: ({ db, user, book, key }, { op_book_id }) => ({
-    UserInfo: enter(membershipIn(db, user.id, op_book_id ?? book.id), key),
-  }),
+  outlivesBook: true,
+  run(caller, { op_book_id, book_id }) {
+    const { db, user, book, company, employee, key } = caller
+    if (op_book_id) return { UserInfo: enter(membershipIn(db, user.id, op_book_id), key) }
+    const isGone = book.id !== book_id
+    // A sign-in that awaited the choice of a company names a book that nobody has entered.
+    const isAtWork = employee.hasEntered || defaultMembership(db, user)?.company.id === company.id
+    if (!isGone && isAtWork) return { UserInfo: enter(caller, key) }
+    const UserInfo = enterDefault(db, user, key) ?? refuse(SIGNED_OUT)
+    const change = UserInfo.needs_company ? '请选择公司' : `已进入“${UserInfo.book_name}”`
+    return { UserInfo, ReturnMessage: isGone ? `原账套已删除或您无权进入，${change}` : change }
+  },
 })

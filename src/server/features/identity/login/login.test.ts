@@ -1,9 +1,10 @@
 import { eq } from 'drizzle-orm'
 import { afterEach, expect, test, vi } from 'vitest'
-import { SIGNED_OUT } from '@/domain/passwords'
+import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
 import { UserServiceUrl } from '@/domain/services'
 import { DAY } from '@/server/db/clock'
-import { signInKeys, users } from '@/server/db/tables/access'
+import { books, signInKeys, users } from '@/server/db/tables/access'
+import { createMember } from '@/server/demo/client'
 import { createBook, employeeRecords, hashPassword, passwordDigest, setPassword } from '@/server/engines/access'
 import { TEST_PASSWORD, useTestServer, type Member } from '@/server/testing'
 
@@ -87,6 +88,19 @@ test('StartLogin keeps the key and enters only books that the user works in', as
   const { UserInfo } = await owner.ok(UserServiceUrl, { action: 'StartLogin', op_book_id: book.id })
   expect(UserInfo).toMatchObject({ book_id: book.id, book_name: '分店', encryptKey: owner.info.encryptKey })
   await clerk.refused(UserServiceUrl, { action: 'StartLogin', op_book_id: book.id })
+})
+
+test('when the book in use has gone, only a resumed sign-in is let in, and enters the default book', async () => {
+  const owner = await server.register()
+  const { id: op_book_id } = addBook(owner)
+  const { UserInfo } = await owner.ok(UserServiceUrl, { action: 'StartLogin', op_book_id })
+  const second = createMember(server, UserInfo)
+  server.db.delete(books).where(eq(books.id, op_book_id)).run()
+
+  expect(await second.refused(UserServiceUrl, { action: 'GetBookList' })).toBe(BOOK_GONE)
+  const resumed = await second.ok(UserServiceUrl, { action: 'StartLogin' })
+  expect(resumed.UserInfo).toMatchObject({ book_id: owner.book.id, encryptKey: UserInfo.encryptKey })
+  expect(resumed.ReturnMessage).toContain('已进入“默认账套”')
 })
 
 test('a fresh sign-in lands in the default book', async () => {
