@@ -31,6 +31,7 @@ const MAX_STAFF = 50
 /** Tax and amount are posted too, and worked out again. */
 const orderLine = withCustomFields({
   ...goodsLineFields,
+  unit_id: optionalId('单位'),
   refund_product_id: optionalId('原单明细'),
   sale_price: blankable(price()),
   purchase_price: blankable(price()),

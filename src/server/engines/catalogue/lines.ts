@@ -47,9 +47,11 @@ const variantBySpec = perDatabase((db) =>
     .prepare(),
 )
 
-/** A unit that has been renamed is still known by its ratio. */
+/** A unit that has been renamed is still known by its ratio, and its old name may be another's by now. */
 export function unitOfLine(units: ProductUnit[], { unitName, ratio }: StoredGoods): ProductUnit | undefined {
-  return units.find(({ name }) => name === unitName) ?? units.find((each) => each.ratio.eq(ratio))
+  const named = units.filter(({ name }) => name === unitName)
+  const alike = units.filter((each) => each.ratio.eq(ratio))
+  return named.find((unit) => alike.includes(unit)) ?? alike[0] ?? named[0]
 }
 
 /** What the catalogue now holds of a stored line's goods. */
@@ -65,11 +67,16 @@ export function lookUpGoods(goods: GoodsBook, line: StoredGoods): ResolvedGoods 
   }
 }
 
+interface NamedGoods extends PostedGoods {
+  /** That of a line which was loaded; it outlasts a change of the unit's name. */
+  unit_id?: number | null
+}
+
 /**
  * A form names goods by product, spec ids and the unit's name. While an edited line, `former`, goes on naming the
  * same, it keeps its variant and ratio, even of goods that are no longer offered.
  */
-export function resolveGoods(goods: GoodsBook, posted: PostedGoods, former?: StoredGoods): ResolvedGoods {
+export function resolveGoods(goods: GoodsBook, posted: NamedGoods, former?: StoredGoods): ResolvedGoods {
   const { product_id: productId, spec_ids: specIds, unit: unitName } = posted
   const kept = former?.productId === productId && former.unitName === unitName ? lookUpGoods(goods, former) : undefined
   if (kept?.variant.specIds === specIds) return kept
@@ -79,9 +86,12 @@ export function resolveGoods(goods: GoodsBook, posted: PostedGoods, former?: Sto
   if (!isOffered && former?.productId !== productId) refuse(`“${product.name}”已下架或已删除`)
   const variant =
     variantBySpec(goods.db).get({ productId, specIds }) ?? refuse(`“${product.name}”的规格已变更，请重新选择`)
-  const { slot, ratio, allowsDecimal } =
-    unitsOf(goods, product).find(({ name }) => name === unitName) ?? refuse(`“${product.name}”没有单位“${unitName}”`)
-  const stored = { productId, variantId: variant.id, unitName, ratio, allowsDecimal }
+  const units = unitsOf(goods, product)
+  const { slot, name, ratio, allowsDecimal } =
+    units.find(({ id }) => id !== null && id === posted.unit_id) ??
+    units.find((unit) => unit.name === unitName) ??
+    refuse(`“${product.name}”没有单位“${unitName}”`)
+  const stored = { productId, variantId: variant.id, unitName: name, ratio, allowsDecimal }
   return { stored, product, variant, offer: offerOf(goods, variant.id, slot) }
 }
 

@@ -10,6 +10,7 @@ import { FinanceServiceUrl, InvoiceServiceUrl, StockServiceUrl, UserServiceUrl }
 import { DAY, withClock } from '@/server/db/clock'
 import { inTransaction } from '@/server/db/connection'
 import { categoryRecords } from '@/server/db/master-records'
+import { units } from '@/server/db/tables/catalogue'
 import { categories } from '@/server/db/tables/master-data'
 import { orders } from '@/server/db/tables/orders'
 import { useTestServer } from '@/server/testing'
@@ -21,7 +22,7 @@ import { itemRequest, listOf, saved, writeOffRequest } from '@/server/testing/wr
 import { NO_RIGHT } from '../access'
 import { findBills } from '../bills'
 import { clearBook } from '../book-data'
-import { firstWarehouse, ownGoodsOf } from '../catalogue'
+import { firstWarehouse, ownGoodsOf, unitRecords } from '../catalogue'
 import { customFieldsOf } from '../custom-fields'
 import { openBalance } from '../open-items'
 import { chooseDefaultSource, shareGoodsWith } from '../settings'
@@ -232,6 +233,23 @@ test('a custom field that is ticked for other outbound orders is kept on those a
   const valuesOn = async (type: 'otherOut' | 'sale') =>
     customFieldsOf(book, await trade.save(type, [lineOf(screws, 1, 1)], { [customFieldName(field_id)]: '样品' }))
   expect([await valuesOn('otherOut'), await valuesOn('sale')]).toMatchObject([[{ field_value: '样品' }], []])
+})
+
+test('a copied line keeps its unit, whatever that and the others are called by now', async () => {
+  const { books, book, trade } = await shop()
+  const tea = addGoods(books.owner, '茶叶', { viceUnits: { 箱: 12, 提: 24 } })
+  const sale = await trade.save('sale', [lineOf(tea, 1, 240, { unit: '箱' })])
+  for (const [name, unit_name] of [
+    ['箱', '件'],
+    ['提', '箱'],
+  ] as const) {
+    const [unit] = unitRecords.all(ownGoodsOf(book), eq(units.name, name))
+    await books.owner.ok(StockServiceUrl, { action: 'SaveUnit', unitId: Number(unit?.id), unit_name })
+  }
+  const { salesInfo } = await books.owner.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId: sale })
+  const copy = await trade.save('sale', salesInfo.product_list)
+  const [line] = trade.lines(copy)
+  expect([line?.unitName, line?.mainQuantity.toFixed()]).toEqual(['件', '12'])
 })
 
 test('someone who is not sent prices keeps the stored ones, and needs each right', async () => {

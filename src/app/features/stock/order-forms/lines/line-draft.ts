@@ -3,7 +3,9 @@ import { shallowReactive } from 'vue'
 import { discountFromRate, rateFromDiscount } from '@/domain/order-arithmetic'
 import { pricedOf, type OrderLine } from './order-line'
 
-type Terms = Partial<Pick<OrderLine, 'price' | 'num' | 'discount_rate' | 'tax_rate' | 'unit' | 'allow_decimal'>>
+type Terms = Partial<
+  Pick<OrderLine, 'price' | 'num' | 'discount_rate' | 'tax_rate' | 'unit' | 'unit_id' | 'allow_decimal'>
+>
 
 /** On a return, a rate of 0 takes the whole amount off, and a line without a rate is shown none. */
 export function createLineDraft<Line extends OrderLine>(line: Line, { isReturn = false } = {}) {

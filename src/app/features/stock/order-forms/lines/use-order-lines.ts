@@ -30,6 +30,12 @@ export function useOrderLines(type: EnteredType, order: OrderDraft) {
     return newLine(line, { price: priceOf(line), num: line.quantity, tax_rate, remark: line.remark })
   }
 
+  /** A copied line may name its unit by a name that has changed since. */
+  const recordOf = (line: OrderLine) => ({
+    ...lineRecord(line, { prices, isEdit: order.id > 0 }),
+    unit_id: line.unit_id,
+  })
+
   return {
     goods,
     pricing,
@@ -41,9 +47,7 @@ export function useOrderLines(type: EnteredType, order: OrderDraft) {
     fillAfter({ product_list }: OrderInfo) {
       goods.lines.value = product_list.map(lineAfter)
     },
-    fields: () => ({
-      product_data: JSON.stringify(goods.lines.value.map((line) => lineRecord(line, { prices, isEdit: order.id > 0 }))),
-    }),
+    fields: () => ({ product_data: JSON.stringify(goods.lines.value.map(recordOf)) }),
   }
 }
 
