@@ -7,7 +7,7 @@ import { DIRECTION_NAMES } from '@/domain/stock'
 import type { DeliveredLine } from '@/protocol/stock/deliveries'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
-import { toSteps } from '@/server/db/quantities'
+import { sumOfQuantity, toSteps } from '@/server/db/quantities'
 import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
 import { orderLines, type Order, type OrderLine } from '@/server/db/tables/orders'
@@ -25,6 +25,15 @@ const setMoved = perDatabase((db) =>
     .update(orderLines)
     .set({ moved: bound('moved') })
     .where(eq(orderLines.id, bound('id')))
+    .prepare(),
+)
+
+/** What all returns of a line have moved. */
+const movedBack = perDatabase((db) =>
+  db
+    .select({ quantity: sumOfQuantity(orderLines.moved) })
+    .from(orderLines)
+    .where(eq(orderLines.sourceLineId, bound('sourceLineId')))
     .prepare(),
 )
 
@@ -56,11 +65,8 @@ function moveOf(order: Order, { line, mainQuantity, warehouseId, serials }: Deli
 
 function refuseBeyondSource(book: Book, order: Order, { sourceLineId, variantId }: OrderLine): void {
   if (sourceLineId === null) return
-  const givenBack = sumQuantities(
-    lineRecords.all(book, eq(orderLines.sourceLineId, sourceLineId)).map(({ moved }) => moved),
-  )
   const { moved } = lineRecords.get(book, sourceLineId)
-  if (givenBack.gt(moved))
+  if (movedBack(book.db).get({ sourceLineId })?.quantity.gt(moved))
     refuse(
       `${nameOfVariant(goodsNamedBy(book, order), variantId)}退货的数量不能大于原单已出入库的${quantityText(moved)}`,
     )

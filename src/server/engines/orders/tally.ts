@@ -2,13 +2,14 @@
 import { eq } from 'drizzle-orm'
 import { sumCents, toCents } from '@/domain/money'
 import { ORDER_STATE, STOCK_FLAG, type StockFlag } from '@/domain/orders'
-import { QUANTITY_LIMIT, sumQuantities } from '@/domain/quantity'
+import { NO_QUANTITY, QUANTITY_LIMIT, sumQuantities } from '@/domain/quantity'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
-import { toSteps } from '@/server/db/quantities'
+import { sumOfQuantity, toSteps } from '@/server/db/quantities'
 import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
-import { orderLines, type Order, type OrderLine } from '@/server/db/tables/orders'
+import { sumOf } from '@/server/db/sums'
+import { orderLines, orders, type Order, type OrderLine } from '@/server/db/tables/orders'
 import { linesOf, orderRecords, returnsOf } from './kinds'
 
 const setNet = perDatabase((db) =>
@@ -27,16 +28,35 @@ const setNet = perDatabase((db) =>
 
 const isConcluded = ({ state }: Pick<Order, 'state'>) => state === ORDER_STATE.Concluded
 
-function netOf(line: OrderLine, returnLines: readonly (OrderLine & Pick<Order, 'state'>)[]) {
-  const saved = returnLines.filter(({ sourceLineId }) => sourceLineId === line.id)
-  const given = saved.filter(isConcluded)
-  const kept = line.quantity.minus(sumQuantities(given.map(({ quantity }) => quantity)))
+/** What the returns of an order give back of each of its lines, added up once for all lines. */
+const givenBack = perDatabase((db) => {
+  const concluded = eq(orders.state, ORDER_STATE.Concluded)
+  const { sourceLineId, quantity, mainQuantity, amount, tax } = orderLines
+  return db
+    .select({
+      sourceLineId,
+      returned: sumOfQuantity(quantity),
+      quantity: sumOfQuantity(quantity, concluded),
+      mainQuantity: sumOfQuantity(mainQuantity, concluded),
+      amount: sumOf(amount, concluded),
+      tax: sumOf(tax, concluded),
+    })
+    .from(orders)
+    .innerJoin(orderLines, eq(orderLines.orderId, orders.id))
+    .where(eq(orders.sourceId, bound('id')))
+    .groupBy(sourceLineId)
+    .prepare()
+})
+
+const NOTHING = { returned: NO_QUANTITY, quantity: NO_QUANTITY, mainQuantity: NO_QUANTITY, amount: 0, tax: 0 }
+
+function netOf(line: OrderLine, given = NOTHING) {
   return {
-    returned: sumQuantities(saved.map(({ quantity }) => quantity)),
-    netQuantity: line.mainQuantity.minus(sumQuantities(given.map(({ mainQuantity }) => mainQuantity))),
-    netAmount: line.amount - sumCents(given.map(({ amount }) => amount)),
-    netTax: line.tax - sumCents(given.map(({ tax }) => tax)),
-    netCost: toCents(kept.times(line.costPrice)),
+    returned: given.returned,
+    netQuantity: line.mainQuantity.minus(given.mainQuantity),
+    netAmount: line.amount - given.amount,
+    netTax: line.tax - given.tax,
+    netCost: toCents(line.quantity.minus(given.quantity).times(line.costPrice)),
   }
 }
 
@@ -48,8 +68,12 @@ function stockFlagOf(order: Order, lines: readonly OrderLine[]): StockFlag {
 /** Call it after any change of an order's lines or state. It passes on to the source of a return. */
 export function retally(book: Book, order: Order): Order {
   const returns = returnsOf(book, order)
-  const returnLines = returns.flatMap((each) => linesOf(book, each).map((line) => ({ ...line, state: each.state })))
-  const lines = linesOf(book, order).map((line) => ({ ...line, ...netOf(line, returnLines) }))
+  const given = new Map(
+    givenBack(book.db)
+      .all({ id: order.id })
+      .map((each) => [each.sourceLineId, each]),
+  )
+  const lines = linesOf(book, order).map((line) => ({ ...line, ...netOf(line, given.get(line.id)) }))
   for (const line of lines) {
     if (line.returned.gt(line.quantity)) refuse('退货数量不能大于原单的可退数量')
     setNet(book.db).run({ ...line, returned: toSteps(line.returned), netQuantity: toSteps(line.netQuantity) })
