@@ -98,6 +98,19 @@ test('a product keeps what was typed, and has the rest computed', async () => {
   ])
 })
 
+test('columns that repeat a long text are refused before they are stored', async () => {
+  const owner = await server.register()
+  const copies = Array.from({ length: 10 }, (_, index) => [
+    `副本${index}`,
+    { control: 'text', body: 'return 【名称】' },
+  ])
+  const template = await addTemplate(owner, '玻璃', { 名称: { control: 'text' }, ...Object.fromEntries(copies) })
+  await template.addProduct({ 名称: '长'.repeat(400) })
+  expect(await owner.refused(Service, template.productRequest({ 名称: '长'.repeat(500) }))).toContain(
+    '不能超过5000个字',
+  )
+})
+
 test("products are found by their template's classes and by their texts", async () => {
   const owner = await server.register()
   const glass = await addTemplate(owner, '玻璃', GLASS)

@@ -3,6 +3,9 @@ import type { LineValues, TemplateColumn } from '@/domain/template-columns'
 import { MAX_VALUE_LENGTH } from '@/protocol/stock/product-templates'
 import { refuse } from '@/server/db/refusal'
 
+/** A hundred columns can repeat one long text, and lists and orders show many products at once. */
+const MAX_LINE_LENGTH = 5000
+
 function checkedText({ field_title }: TemplateColumn, value: unknown): string {
   if (typeof value !== 'string' && typeof value !== 'number') refuse(`${field_title}不正确`)
   const text = String(value)
@@ -22,5 +25,9 @@ export function valuesToStore(
     lineOf((column) => posted[keyOf(column)]),
   )
   const problem = nonNumberProblem(columns, computed)
-  return problem ? refuse(problem) : lineOf(({ field }) => computed[field])
+  if (problem) refuse(problem)
+  const values = lineOf(({ field }) => computed[field])
+  return Object.values(values).join('').length > MAX_LINE_LENGTH
+    ? refuse(`一个产品的各项内容合计不能超过${MAX_LINE_LENGTH}个字`)
+    : values
 }
