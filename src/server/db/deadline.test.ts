@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { AUDIT_STATUS } from '@/domain/codes'
-import { UserServiceUrl } from '@/domain/services'
+import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { findBill } from '@/server/engines/bills'
 import { useTestServer } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
@@ -12,23 +12,29 @@ const server = useTestServer()
 afterEach(() => void vi.restoreAllMocks())
 
 test('work that has taken too long is given up whole, and the next request starts afresh', async () => {
-  const { owner, earn, requireAudit } = await openBooks(server)
+  const books = await openBooks(server)
+  const { owner, earn, requireAudit } = books
   const target = await bookKeeping(server).addBook(owner)
   await requireAudit(INCOME_AUDIT)
   const ids = [await earn(), await earn(), await earn()]
   const todo_list = JSON.stringify(ids.map((target_id) => ({ audit_type: INCOME_AUDIT, target_id })))
+  const line = { amount: 1, paytype_id: books.cash, category_id: books.subject('销售收入') }
   const requests = [
-    { action: 'SaveBookSetting', to_audit_balance_counted: 1 },
-    { action: 'AccountBatchAudit', op_type: 1, todo_list },
-    { action: 'CopyBookData', op_book_id: owner.book.id, target_books: target.book.id, copy_modules: 3 },
-  ]
+    [FinanceServiceUrl, books.income({ multi_accounting_list: JSON.stringify([line, line, line]) })],
+    [UserServiceUrl, { action: 'SaveBookSetting', to_audit_balance_counted: 1 }],
+    [UserServiceUrl, { action: 'AccountBatchAudit', op_type: 1, todo_list }],
+    [
+      UserServiceUrl,
+      { action: 'CopyBookData', op_book_id: owner.book.id, target_books: target.book.id, copy_modules: 3 },
+    ],
+  ] as const
 
   let elapsed = 0
   vi.spyOn(performance, 'now').mockImplementation(() => (elapsed += 4000))
-  for (const request of requests)
-    expect((await owner.send(UserServiceUrl, request)).ReturnMessage, request.action).toContain('一次处理的数据过多')
+  for (const [service, request] of requests)
+    expect((await owner.send(service, request)).ReturnMessage, request.action).toContain('一次处理的数据过多')
   for (const id of ids) expect(findBill(owner.book, id)).toMatchObject({ status: AUDIT_STATUS.Pending, effect: 'held' })
 
   vi.restoreAllMocks()
-  for (const request of requests) expect((await owner.send(UserServiceUrl, request)).ReturnValue).toBe('true')
+  for (const [service, request] of requests) expect((await owner.send(service, request)).ReturnValue).toBe('true')
 })

@@ -4,6 +4,7 @@ import { AUDIT_STATUS } from '@/domain/codes'
 import { fromCents, MAX_CENTS, sumCents, totalOf, type Cents } from '@/domain/money'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
+import { refuseIfOverdue } from '@/server/db/deadline'
 import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
 import { insertInto } from '@/server/db/statements'
@@ -43,6 +44,7 @@ export function writeFamily(book: Book, id: number, draft: BillDraft, stored: Bi
   writeBill(book, head, stored, { id, headId: null, part: lines.length > 0 ? 'sum' : 'whole', ...shared })
 
   for (const member of members) {
+    refuseIfOverdue('请减少明细')
     const part = member.isLine ? 'line' : 'whole'
     const predecessor = stored && takePredecessor(former, member, part)
     const linked = member.namesHead ? { ...member, relationId: id } : member

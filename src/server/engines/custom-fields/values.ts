@@ -8,11 +8,14 @@ import { inBook, type Book, type Condition } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuseIfOverdue } from '@/server/db/deadline'
 import { refuse } from '@/server/db/refusal'
-import { bound } from '@/server/db/statements'
+import { bound, insertInto } from '@/server/db/statements'
 import { fieldsOfChannels } from './definitions'
 import { customFields, customFieldValues as values, type CustomFieldRecord } from './tables'
 
-const MAX_LENGTH = 2000
+/** Made once, for a schema costs more to make than to use. A refusal puts the field's title before its message. */
+const valueText = text('', 2000)
+
+const insertValue = perDatabase((db) => insertInto(db, values))
 
 const valuesOfRecord = perDatabase((db) =>
   db
@@ -38,8 +41,8 @@ export interface SaveRules {
 }
 
 function readValue({ title, isRequired }: CustomFieldRecord, posted: unknown, { acceptsBlanks }: SaveRules): string {
-  const result = text(title, MAX_LENGTH).safeParse(posted)
-  if (!result.success) refuse(result.error.issues[0]?.message ?? `${title}不正确`)
+  const result = valueText.safeParse(posted)
+  if (!result.success) refuse(title + (result.error.issues[0]?.message ?? '不正确'))
   return result.data === '' && isRequired && !acceptsBlanks ? refuse(`${title}不能为空`) : result.data
 }
 
@@ -50,45 +53,55 @@ function checkValue(book: Book, field: CustomFieldRecord, value: string, rivals:
     return
   }
   if (field.isNumeric && !parseDecimal(value)) refuse(`${field.title}只能填写数字`)
+  if (!field.isUnique) return
   const same = inBook(book, values, eq(values.fieldId, field.id), eq(values.value, value), ...rivals)
-  if (field.isUnique && book.db.select().from(values).where(same).get())
-    refuse(`${field.title}“${value}”已存在，不能重复`)
+  if (book.db.select().from(values).where(same).get()) refuse(`${field.title}“${value}”已存在，不能重复`)
 }
 
+type SaveFields = (records: number | readonly number[], request: CustomFieldParams<unknown>) => void
+
 /**
- * Stores the values that the request carries and leaves the others. Several ids are the records of one save, such
+ * Stores the values that each request carries and leaves the others. Several ids are the records of one request, such
  * as the periods of a split bill: they get the same values and do not count as repeating each other.
  */
+export function savingCustomFields(book: Book, channel: AttributeChannel, rules: SaveRules = {}): SaveFields {
+  const fields = fieldsOfChannels(book, [channel, rules.furtherChannel ?? channel])
+  return (records, request) => {
+    const ids = [records].flat()
+    const postedFor = ({ id }: CustomFieldRecord) =>
+      request[customFieldName(id)] ?? (rules.clearsUnposted ? '' : undefined)
+    const carried = fields.filter((field) => postedFor(field) !== undefined)
+    if (ids[0] === undefined || carried.length === 0) return
+
+    const before = storedValues(book, ids[0])
+    const rivals = [eq(values.channel, channel), notInArray(values.recordId, ids)]
+    const given = carried.flatMap((field) => {
+      const value = readValue(field, postedFor(field), rules)
+      // A value that stays is not judged by rules made since, so that an old record can still be edited.
+      if (value !== '' && value !== before.get(field.id)) checkValue(book, field, value, rivals)
+      return value === '' ? [] : { fieldId: field.id, value }
+    })
+    const carriedIds = carried.map(({ id }) => id)
+    if (ids.length > 1 || before.size > 0)
+      book.db
+        .delete(values)
+        .where(inBook(book, values, inArray(values.recordId, ids), inArray(values.fieldId, carriedIds)))
+        .run()
+    for (const recordId of ids) {
+      refuseIfOverdue('请减少明细、期数或自定义属性')
+      for (const each of given) insertValue(book.db)({ bookId: book.id, recordId, channel, ...each })
+    }
+  }
+}
+
 export function saveCustomFields(
   book: Book,
   channel: AttributeChannel,
   records: number | readonly number[],
   request: CustomFieldParams<unknown>,
-  rules: SaveRules = {},
+  rules?: SaveRules,
 ) {
-  const ids = [records].flat()
-  const postedFor = ({ id }: CustomFieldRecord) =>
-    request[customFieldName(id)] ?? (rules.clearsUnposted ? '' : undefined)
-  const carried = fieldsOfChannels(book, [channel, rules.furtherChannel ?? channel]).filter(
-    (field) => postedFor(field) !== undefined,
-  )
-  if (ids[0] === undefined || carried.length === 0) return
-
-  const before = storedValues(book, ids[0])
-  for (const field of carried) {
-    if (ids.length > 1) refuseIfOverdue('请减少期数或自定义字段')
-    const value = readValue(field, postedFor(field), rules)
-    // A value that stays is not judged by rules made since, so that an old record can still be edited.
-    if (value !== '' && value !== before.get(field.id)) {
-      checkValue(book, field, value, [eq(values.channel, channel), notInArray(values.recordId, ids)])
-    }
-    book.db
-      .delete(values)
-      .where(inBook(book, values, eq(values.fieldId, field.id), inArray(values.recordId, ids)))
-      .run()
-    const rows = ids.map((recordId) => ({ bookId: book.id, recordId, channel, fieldId: field.id, value }))
-    if (value !== '') book.db.insert(values).values(rows).run()
-  }
+  savingCustomFields(book, channel, rules)(records, request)
 }
 
 /** A detail's `attribute_list`. Given the record's channel, it also lists that channel's fields left blank. */

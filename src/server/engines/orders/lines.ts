@@ -9,6 +9,7 @@ import { NO_QUANTITY, toPrice } from '@/domain/quantity'
 import type { PostedOrderLine } from '@/protocol/stock/order-entry'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
+import { refuseIfOverdue } from '@/server/db/deadline'
 import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
 import { insertInto } from '@/server/db/statements'
@@ -24,7 +25,7 @@ import {
   resolveGoods,
   type GoodsBook,
 } from '../catalogue'
-import { removeCustomFields, saveCustomFields } from '../custom-fields'
+import { removeCustomFields, savingCustomFields } from '../custom-fields'
 import { cataloguePurchasePrice, costColumns, costPriceOf } from './costs'
 import { linesOf } from './kinds'
 import { restOf } from './rest'
@@ -151,16 +152,18 @@ export function writeLines(book: Book, order: Order, lines: readonly DraftLine[]
     netTax: 0,
     netCost: 0,
   }
+  const saveFields = savingCustomFields(book, M_ATTRIBUTE_TYPE.Channel_Product, {
+    acceptsBlanks: true,
+    clearsUnposted: true,
+  })
   for (const [position, { row, amounts, posted }] of lines.entries()) {
+    refuseIfOverdue('请减少产品明细')
     const [discount, tax, amount] = [
       checkedCents(amounts.discount),
       checkedCents(amounts.tax),
       checkedCents(amounts.total),
     ]
     insertLine(book.db)({ ...row, ...place, ...untallied, position, discount, tax, amount })
-    saveCustomFields(book, M_ATTRIBUTE_TYPE.Channel_Product, row.id, posted, {
-      acceptsBlanks: true,
-      clearsUnposted: true,
-    })
+    saveFields(row.id, posted)
   }
 }

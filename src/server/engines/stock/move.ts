@@ -4,6 +4,7 @@ import { STOCK_RELATION, STOCK_RELATIONS, type StockRelation } from '@/domain/st
 import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { perDatabase } from '@/server/db/connection'
+import { refuseIfOverdue } from '@/server/db/deadline'
 import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
 import { insertInto } from '@/server/db/statements'
@@ -94,5 +95,8 @@ function bookMove({ book, user }: Membership, goods: GoodsBook, document: StockD
 export function moveStock(caller: Membership, document: StockDocument, moves: readonly Move[]): void {
   if (moves.length === 0) return
   const goods = goodsOpenTo(caller.book, document)
-  for (const move of moves) bookMove(caller, goods, document, move)
+  for (const move of moves) {
+    refuseIfOverdue('请减少产品明细')
+    bookMove(caller, goods, document, move)
+  }
 }

@@ -3,9 +3,16 @@ import { M_ATTRIBUTE_TYPE as CHANNEL, type AttributeChannel } from '@/domain/cod
 import { CHANNEL_FILTER, CUSTOM_FIELD_MODULES } from '@/domain/custom-fields'
 import { DEFAULT_SORT } from '@/domain/master-data'
 import { customFieldActions } from '@/protocol/company/custom-fields'
+import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { containing, pageOf } from '@/server/db/search'
-import { customFieldRecords, customFields, fieldsOfChannels, storedValues } from '@/server/engines/custom-fields'
+import {
+  customFieldRecords,
+  customFields,
+  fieldsOfChannels,
+  storedValues,
+  type CustomFieldRecord,
+} from '@/server/engines/custom-fields'
 import { accessToRecord } from '@/server/engines/record-access'
 import { action } from '@/server/http/action'
 import { toDefinition, toFormField } from './replies'
@@ -55,6 +62,20 @@ export const getAttributeInfo = action(customFieldActions.GetAttributeInfo, {
   run: ({ book }, { field_id }) => ({ AttributeInfo: toDefinition(customFieldRecords.get(book, field_id)) }),
 })
 
+/** A form shows the fields of its module, and a save writes them: those of the products for each line of an order. */
+const MOST_FIELDS = { ofModule: 50, ofBook: 500 }
+
+/** A field that an earlier version let in stays and can be edited. */
+function refuseCrowding(book: Book, stored: CustomFieldRecord | null, channels: readonly AttributeChannel[]) {
+  const fields = customFieldRecords.all(book)
+  if (!stored && fields.length >= MOST_FIELDS.ofBook) refuse(`自定义属性不能超过${MOST_FIELDS.ofBook}个`)
+  for (const { channel, label } of CUSTOM_FIELD_MODULES) {
+    const isJoined = channels.includes(channel) && !stored?.channels.includes(channel)
+    if (isJoined && fields.filter((field) => field.channels.includes(channel)).length >= MOST_FIELDS.ofModule)
+      refuse(`“${label}”的自定义属性不能超过${MOST_FIELDS.ofModule}个`)
+  }
+}
+
 export const saveAttribute = action(customFieldActions.SaveAttribute, {
   right: ({ field_id }) => ['attribute_list', field_id ? 'edit' : 'add'],
   run({ book }, request) {
@@ -65,6 +86,7 @@ export const saveAttribute = action(customFieldActions.SaveAttribute, {
     const channels = CUSTOM_FIELD_MODULES.filter(({ flag }) => request[flag]).map(({ channel }) => channel)
     const namesakes = [eq(customFields.title, request.field_title), ne(customFields.id, stored?.id ?? 0)]
     if (fieldsOfChannels(book, channels, ...namesakes).length > 0) refuse('所选模块中已有同名的属性')
+    refuseCrowding(book, stored, channels)
 
     const values = {
       title: request.field_title,

@@ -80,6 +80,15 @@ it('lets an old record keep a choice that is no longer offered', async () => {
   expect(await save({ [customFieldName(field_id)]: '红' }, id)).toBe(id)
 })
 
+it('takes 50 fields for a module, and still lets each of them be edited', async () => {
+  const { define } = await company()
+  const [field_id] = await Promise.all(Array.from({ length: 50 }, (_, index) => define(`属性${index}`)))
+  await expect(define('多余的')).rejects.toThrow('“收入”的自定义属性不能超过50个')
+  const elsewhere = { show_in_income: 0, show_in_project: 1 } as const
+  await expect(define('别处的', { field_id: await define('别处的', elsewhere) })).rejects.toThrow('不能超过50个')
+  expect(await define('改名', { field_id, ...elsewhere, show_in_income: 1 })).toBe(field_id)
+})
+
 it('lists fields by one channel, by all advance channels of a side, or all', async () => {
   const { owner, define } = await company()
   await define('收入的')

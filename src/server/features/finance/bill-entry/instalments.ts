@@ -4,6 +4,7 @@ import { totalOf } from '@/domain/money'
 import { keysOf, pickKeys } from '@/domain/records'
 import { attachmentFields } from '@/protocol/company/attachments'
 import type { SaveInstalmentsRequest } from '@/protocol/finance/bill-entry'
+import { refuseIfOverdue } from '@/server/db/deadline'
 import { refuse } from '@/server/db/refusal'
 import type { Caller } from '@/server/engines/access'
 import { draftFromForm, forVariant, saveBill, subjectFromForm } from '@/server/engines/bills'
@@ -25,6 +26,7 @@ export function saveInstalments(caller: Caller, side: Side, form: SaveInstalment
   }
 
   const ids = form.divide_list.map((instalment, index) => {
+    refuseIfOverdue('请减少期数')
     const draft = { ...shared, ...draftFromForm({ ...form, ...instalment, bill_id: null }) }
     // An invoice is one paper, and must not be entered once for each period.
     return saveBill(caller, draft, index === 0 ? { ...papers, invoice_data } : papers).id

@@ -3,6 +3,7 @@ import { eq, inArray } from 'drizzle-orm'
 import type { LineValues, TemplateColumn } from '@/domain/template-columns'
 import type { CustomOrderForm, CustomOrderLineInfo } from '@/protocol/stock/custom-orders'
 import { bookRecords, type Book } from '@/server/db/book'
+import { refuseIfOverdue } from '@/server/db/deadline'
 import { idsOf } from '@/server/db/search'
 import type { Caller } from '@/server/engines/access'
 import { addressOf, uploadAt } from '@/server/engines/attachments'
@@ -27,11 +28,14 @@ export function draftLines(
   posted: CustomOrderForm['product_list'],
 ): LineDraft[] {
   refuseTooManyLines(columns, posted.length)
-  return posted.map((line) => ({
-    fields: valuesToStore(columns, line),
-    remark: line.remark,
-    pictures: line.image_arr.map((address) => uploadAt(book, address).storedName),
-  }))
+  return posted.map((line) => {
+    refuseIfOverdue('请减少产品明细')
+    return {
+      fields: valuesToStore(columns, line),
+      remark: line.remark,
+      pictures: line.image_arr.map((address) => uploadAt(book, address).storedName),
+    }
+  })
 }
 
 export function writeLines(book: Book, order: CustomOrder, lines: readonly LineDraft[]): void {

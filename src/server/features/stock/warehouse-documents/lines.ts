@@ -2,6 +2,7 @@ import { and, eq } from 'drizzle-orm'
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { PostedLine } from '@/protocol/stock/warehouse-documents'
 import type { Book } from '@/server/db/book'
+import { refuseIfOverdue } from '@/server/db/deadline'
 import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
 import type { Caller } from '@/server/engines/access'
@@ -25,6 +26,7 @@ export function resolveLines<Posted extends PostedLine, Stored extends StoredLin
 ) {
   const unnamed = new Map(storedLines.map((line) => [line.id, line]))
   return postedLines.map((posted, position) => {
+    refuseIfOverdue('请减少产品明细')
     const former = posted.id ? (unnamed.get(posted.id) ?? refuse('产品明细不正确，请重新打开单据')) : undefined
     if (former) unnamed.delete(former.id)
     const resolved = resolveGoods(goods, posted, former)
