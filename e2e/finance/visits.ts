@@ -120,7 +120,7 @@ export default visits((demo) => {
     addPettyCashCheck: {},
     checkPreReceivablePayBill: { ...payee, add_type: 'receive_debt' },
     checkHgBill: { payee_id: demo.hotel.id, payee_name: demo.hotel.name, check_type: 'prereceivable_hg_receivable' },
-    checkaPettyCashBill: { ...employee, balance: '500.00' },
+    checkaPettyCashBill: employee,
     checkMinusHGPreReceivablePayBill: { ...creditNote, add_type: M_CANCELLATION_TYPE.Receive_Debt },
   }
 })

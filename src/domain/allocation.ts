@@ -6,6 +6,8 @@ import { decimal, fromCents, parseDecimal, toCents, type Cents, type Money, type
 
 /** An open item's balance and what has been entered for it so far. */
 export interface AllocationLine {
+  /** Left out where all items are in the same one. */
+  currency?: number
   balance: Numeric
   entry: string
 }
@@ -51,6 +53,11 @@ export function isAllocated(line: AllocationLine): boolean {
 
 export function allocatedTotal(lines: readonly AllocationLine[]): Money {
   return fromCents(sumOf(lines))
+}
+
+/** There is no rate between items, so one allocation takes from one currency alone. */
+export function mixesCurrencies(lines: readonly AllocationLine[]): boolean {
+  return new Set(lines.filter(isAllocated).map(({ currency }) => currency)).size > 1
 }
 
 /** Typing cannot produce a fault, but an earlier allocation restored onto changed balances can. */

@@ -187,6 +187,12 @@ export const OFFSETS = {
   }),
 }
 
+const DEBTS: CancellationType[] = [ITEMS.Receive_Debt, ITEMS.Pay_Debt]
+
+/** Then the offset is in the base currency, as debts are. */
+export const offsetsDebt = (kind: WriteOffKind): boolean =>
+  kind.step === 'offset' && DEBTS.includes(kind.secondCancellationType)
+
 export const WRITE_OFF_KINDS = {
   common: choice(),
   reimbursement: choice(),
@@ -207,7 +213,7 @@ export const WRITE_OFF_KINDS = {
 } satisfies Record<CustomerType, WriteOffKind>
 
 export type PaymentCode = keyof typeof PAYMENTS
-type WriteOffCode = keyof typeof SINGLE_WRITE_OFFS
+export type WriteOffCode = keyof typeof SINGLE_WRITE_OFFS
 export type OffsetCode = keyof typeof OFFSETS
 export type SettlementCode = WriteOffCode | OffsetCode
 export type PlainChoiceCode = Exclude<CustomerType, SettlementCode>

@@ -1,6 +1,6 @@
 /** Numbers as the current book wants them shown. */
 import { storage } from '@/app/platform/storage'
-import { groupThousands, m_formatDecimal, parseDecimal } from '@/domain/money'
+import { groupThousands, m_formatDecimal, parseDecimal, type Money } from '@/domain/money'
 import { toPrice } from '@/domain/quantity'
 
 type Shown = string | number | null | undefined
@@ -10,6 +10,10 @@ export function formatMoney(value: Shown): string {
   const text = String(value ?? '')
   const grouped = Number(storage.get('erpSetInfo')?.amount_thounsand_symbol) === 1
   return grouped && parseDecimal(text) ? groupThousands(text) : text
+}
+
+export function moneyWithSymbol({ amount, currency_symbol = '' }: { amount: Money; currency_symbol?: string }): string {
+  return `${currency_symbol} ${formatMoney(amount)}`.trim()
 }
 
 const PLACE_SETTINGS = { price: 'product_decimal_point', quantity: 'product_quantity_decimal_point' } as const

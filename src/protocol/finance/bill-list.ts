@@ -37,6 +37,7 @@ export interface BillRow {
   /** On the out-flow of a transfer, the account that the money goes to. */
   paytype_id2: number
   paytype_name2: string
+  currency_id: number
   currency_name: string
   currency_symbol: string
   category_id: number

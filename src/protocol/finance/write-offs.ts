@@ -17,6 +17,8 @@ export const OPEN_ITEM_FIELDS = [
   'employee_name',
   'amount',
   'amount_balance',
+  'currency_id',
+  'currency_symbol',
   'category_name',
   'category_name2',
   'date',
@@ -33,6 +35,8 @@ export type OpenItemRow = Pick<BillRow, (typeof OPEN_ITEM_FIELDS)[number]>
 export const allocationFields = { cancellation_ids: idList('核销账单'), cancellation_amount: moneyList('核销金额') }
 export type AllocationRequest = z.output<z.ZodObject<typeof allocationFields>>
 
+const add_type = blankable(oneOf(Object.values(M_CUSTOMER_TYPE), '核销类型'))
+
 /** One form posts every kind of write-off, so each action takes these and reads what its kind needs. */
 export const writeOffFields = {
   ...billFormFields,
@@ -40,7 +44,7 @@ export const writeOffFields = {
   ...subjectFields,
   ...invoiceFields,
   ...allocationFields,
-  add_type: blankable(oneOf(Object.values(M_CUSTOMER_TYPE), '核销类型')),
+  add_type,
   /** The second side of an offset. */
   cancellation_ids2: idList('核销账单'),
   cancellation_amount2: moneyList('核销金额'),
@@ -61,6 +65,8 @@ export const writeOffActions = declareActions(FinanceServiceUrl, {
       cancellation_type: oneOf(Object.values(M_CANCELLATION_TYPE), '核销类型'),
       payee_id: optionalId('来往单位'),
       employee_id: optionalId('员工'),
+      /** The write-off that they are for. An offset of debts takes none in a foreign currency. */
+      add_type,
     }),
     reply: openItems,
   },

@@ -153,6 +153,8 @@ export const counterpartyBalanceActions = declareActions(FinanceServiceUrl, {
       add_type: blankable(oneOf(Object.values(M_CUSTOMER_TYPE), '业务类型')),
       /** Whose petty cash is offset against payables. */
       employee_id: optionalId('员工'),
+      /** For an advance to be deducted from an order, which takes none in a foreign currency. */
+      is_pre_amount_offset: flag(),
     }),
     reply: reply<{ CustomerList: CounterpartyBalanceRow[] }>(),
   },

@@ -10,8 +10,8 @@ interface Item {
 }
 
 const itemsOf = (...balances: number[]) => balances.map((balance, at) => ({ id: at + 1, balance }))
-const entriesOf = (list: Allocation<Item>) => list.lines.value.map((line) => line.entry)
-const problemOf = (list: Allocation<Item>) => firstProblem(Object.values(list.checks))
+const entriesOf = <Each extends Item>(list: Allocation<Each>) => list.lines.value.map((line) => line.entry)
+const problemOf = <Each extends Item>(list: Allocation<Each>) => firstProblem(Object.values(list.checks))
 
 function allocation(limit: number, balances: number[], limitsEntries?: boolean) {
   const list = useAllocation({ balance: (item: Item) => item.balance, limit: () => limit, limitsEntries })
@@ -39,6 +39,19 @@ describe('an allocation', () => {
     ])
     expect(entriesOf(list)).toEqual(['', '70.5'])
     expect(problemOf(list)).toBe('第2笔金额超过剩余金额')
+  })
+
+  it('takes one currency, that of the first item when it spreads, and counts what is open in each', () => {
+    const list = useAllocation({ balance: (item: Item & { currency_id: number }) => item.balance })
+    const currencies = [9, 1, 9, 1]
+    list.fill(itemsOf(100, 70, 20, -30).map((item, at) => ({ ...item, currency_id: currencies[at] ?? 1 })))
+    list.spread('999')
+    expect([list.limit.value, ...entriesOf(list)]).toEqual(['120.00', '100', '0', '20', '0'])
+
+    const [, yuan] = list.lines.value
+    if (yuan) list.takeAll(yuan)
+    expect(yuan?.entry).toBe('40')
+    expect(problemOf(list)).toBe('一次只能核销同一币种的账单')
   })
 
   it('spreads a typed total over both sides after a pause, or at once for a save', () => {

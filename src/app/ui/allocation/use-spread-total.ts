@@ -7,7 +7,7 @@ import type { AllocationView } from './use-allocation'
 const PAUSE_MS = 300
 
 export function useSpreadTotal(lists: readonly [AllocationView, ...AllocationView[]]) {
-  const [{ limit }] = lists
+  const [{ limit, currency }] = lists
   const text = ref('')
   let pending: ReturnType<typeof setTimeout> | undefined
 
@@ -21,7 +21,7 @@ export function useSpreadTotal(lists: readonly [AllocationView, ...AllocationVie
     cancel()
     if (text.value === '') return
     text.value = limitEntry(text.value, limit.value)
-    for (const list of lists) list.spread(text.value)
+    for (const list of lists) list.spread(text.value, currency.value)
   }
 
   return {

@@ -21,9 +21,9 @@ type Denomination = Pick<Bill, 'currencyId' | 'rate'>
 const NONE: Denomination = { currencyId: null, rate: PAR_RATE }
 const DEBTS: FlowType[] = [M_FLOW_TYPE.Receivable, M_FLOW_TYPE.Payable, M_FLOW_TYPE.Declare]
 
-const BASE_ONLY = `要核销的账单以${BASE_CURRENCY.name}记账，不能用外币核销`
+export const BASE_ONLY = `要核销的账单以${BASE_CURRENCY.name}记账，不能用外币核销`
 
-const currencyOf = ({ currencyId }: Denomination) => currencyId ?? BASE_CURRENCY.id
+export const currencyOf = ({ currencyId }: Denomination) => currencyId ?? BASE_CURRENCY.id
 
 export function denominateFamily(book: Book, headId: number): void {
   const family = familyOf(book, headId).filter(({ deletedAt }) => deletedAt === null)

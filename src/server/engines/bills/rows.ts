@@ -156,6 +156,7 @@ function currencyFields(currency: NamedBill['currency'], settings: BookSetting) 
   const showsName = currency !== null && (isForeign || settings.is_multi_currency === 1)
   const showsSymbol = isForeign || settings.amount_prefix_currency_symbol === 1
   return {
+    currency_id: (currency ?? BASE_CURRENCY).id,
     currency_name: showsName ? currency.name : '',
     currency_symbol: showsSymbol ? (currency ?? BASE_CURRENCY).symbol : '',
   }

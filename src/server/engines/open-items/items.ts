@@ -1,19 +1,22 @@
 /** Reading open items and their balances. */
-import { and, asc, eq, ne, type SQL } from 'drizzle-orm'
+import { and, asc, eq, isNull, ne, or, type SQL } from 'drizzle-orm'
 import type { ItemKind } from '@/domain/bills'
+import { BASE_CURRENCY } from '@/domain/master-data'
 import { fromCents, type Cents } from '@/domain/money'
 import type { Book, Condition } from '@/server/db/book'
-import { sumOf } from '@/server/db/sums'
 import { bills, type Bill } from '@/server/db/tables/bills'
+import { worthOf } from '@/server/db/worth'
 
 /** Without a counterparty or an employee: everybody's. */
 export interface ItemOwner {
   counterpartyId?: number
   employeeId?: number
+  /** Only items in the base currency: debts, claims and orders are in it, so nothing else settles them. */
+  inBase?: boolean
 }
 
 /** The condition for the items that count, settled or not. Summaries group `bills.balance` under it. */
-export function countedItems(book: Book, kind: ItemKind, { counterpartyId, employeeId }: ItemOwner = {}) {
+export function countedItems(book: Book, kind: ItemKind, { counterpartyId, employeeId, inBase }: ItemOwner = {}) {
   return and(
     eq(bills.bookId, book.id),
     eq(bills.itemKind, kind),
@@ -21,12 +24,13 @@ export function countedItems(book: Book, kind: ItemKind, { counterpartyId, emplo
     ne(bills.part, 'sum'),
     counterpartyId === undefined ? undefined : eq(bills.counterpartyId, counterpartyId),
     employeeId === undefined ? undefined : eq(bills.employeeId, employeeId),
+    inBase ? or(isNull(bills.currencyId), eq(bills.currencyId, BASE_CURRENCY.id)) : undefined,
   )
 }
 
 export function openBalance(book: Book, kind: ItemKind, owner?: ItemOwner): Cents {
   const total = book.db
-    .select({ balance: sumOf(bills.balance) })
+    .select({ balance: worthOf(bills.balance) })
     .from(bills)
     .where(countedItems(book, kind, owner))
   return total.get()?.balance ?? 0
@@ -50,7 +54,7 @@ export function describeFree(free: Cents, held: Cents): string {
 /** The same, of all that one counterparty or employee has open. */
 export function describeFreeOf(book: Book, kind: ItemKind, owner: ItemOwner, free: Cents): string {
   const total = book.db
-    .select({ held: sumOf(bills.held) })
+    .select({ held: worthOf(bills.held) })
     .from(bills)
     .where(countedItems(book, kind, owner))
   return describeFree(free, total.get()?.held ?? 0)

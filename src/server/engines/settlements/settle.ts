@@ -1,4 +1,3 @@
-import { eq, isNull, or } from 'drizzle-orm'
 import { ITEM_KIND } from '@/domain/bills'
 import { M_FLOW_TYPE, type AuditStatus } from '@/domain/codes'
 import { today } from '@/domain/dates'
@@ -11,7 +10,6 @@ import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { accountRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
-import { bills } from '@/server/db/tables/bills'
 import type { Settlement } from '@/server/db/tables/settlements'
 import type { Caller } from '../access'
 import { saveBill, type BillDraft } from '../bills'
@@ -62,11 +60,10 @@ function paidThrough(book: Book, { paytype_id, charge_id, charge_amount }: Accou
   return { accountId: id, feeRuleId: charge_amount ? charge_id : null, fee: charge_amount ?? 0 }
 }
 
-/** The counterparty's goods advances in the base currency, oldest first. */
+/** The counterparty's goods advances, oldest first. */
 function drawOnAdvances(book: Book, side: OrderSide, counterpartyId: number, amount: Cents) {
   const { advance, advanceName } = SIDES[side]
-  const inBase = or(isNull(bills.currencyId), eq(bills.currencyId, BASE_CURRENCY.id))
-  const allocations = spreadOver(openItems(book, advance, { counterpartyId }, undefined, inBase), amount)
+  const allocations = spreadOver(openItems(book, advance, { counterpartyId, inBase: true }), amount)
   const available = totalOf(allocations)
   return available < amount ? refuse(`抵扣金额不能大于可用的${advanceName}余额${fromCents(available)}`) : allocations
 }

@@ -3,13 +3,8 @@ import { formatMoney } from '@/app/core/formatters'
 import type { Tone } from '@/app/platform/tone'
 import type { DetailRow } from '@/app/ui/detail/rows'
 import { AUDIT_STATUS } from '@/domain/codes'
-import type { Money } from '@/domain/money'
 import { m_isBigZero, m_isEmptyStr } from '@/domain/values'
 import type { BillRow } from '@/protocol/finance/bill-list'
-
-export function moneyWithSymbol({ amount, currency_symbol = '' }: { amount: Money; currency_symbol?: string }): string {
-  return `${currency_symbol} ${formatMoney(amount)}`.trim()
-}
 
 export function accountWithCurrency({ paytype_name, currency_name }: BillRow): string {
   return m_isEmptyStr(paytype_name) || m_isEmptyStr(currency_name) ? paytype_name : `${paytype_name}(${currency_name})`

@@ -5,7 +5,7 @@ declare module '@/app/platform/address' {
   interface PageQueries {
     addPreReceivablePayCheck: Takes<'add_type', DrillDownField>
     addAccountBad: Takes<'bad_type', DrillDownField>
-    checkaPettyCashBill: Takes<'employee_id' | 'employee_name' | 'balance'>
+    checkaPettyCashBill: Takes<'employee_id' | 'employee_name'>
     checkMinusHGPreReceivablePayBill: Takes<
       'add_type' | 'data_id' | 'payee_name' | 'bill_amount',
       'payee_id' | 'spageName'

@@ -73,10 +73,11 @@ export function pettyCashOffset(book: Book, bill: BillFacts, stored?: Bill): Mem
   const record = { ...kind, employeeId, amount, date, departmentId, remark }
   if (stored) return record
 
-  const allocations = spreadOver(openItems(book, ITEM_KIND.Petty_Pay_Debt, { employeeId }, NEWEST_FIRST), amount)
+  const holder = { employeeId, inBase: true }
+  const allocations = spreadOver(openItems(book, ITEM_KIND.Petty_Pay_Debt, holder, NEWEST_FIRST), amount)
   if (totalOf(allocations) !== amount) {
     refuse(
-      `抵消金额不能大于待归还备用金：${describeFreeOf(book, ITEM_KIND.Petty_Pay_Debt, { employeeId }, totalOf(allocations))}`,
+      `抵消金额不能大于待归还备用金：${describeFreeOf(book, ITEM_KIND.Petty_Pay_Debt, holder, totalOf(allocations))}`,
     )
   }
   return { ...record, allocations }

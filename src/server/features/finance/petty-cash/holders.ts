@@ -16,8 +16,7 @@ import { countedItems } from '@/server/engines/open-items'
 
 type HolderSearch = ParsedRequestOf<typeof pettyCashActions.GetPettyCashEmployeeList>
 
-/** A form takes the figure from its picker as the most that can be settled, which is in the issues' own currency. */
-const heldFor = ({ is_selector }: HolderSearch) => (is_selector ? sumOf : worthOf)(bills.balance)
+const HELD = worthOf(bills.balance)
 
 function visibleIssues(caller: Caller, { keyword }: HolderSearch) {
   const { book } = caller
@@ -31,14 +30,13 @@ function visibleIssues(caller: Caller, { keyword }: HolderSearch) {
 
 export function holderPage(caller: Caller, search: HolderSearch): PettyCashHolder[] {
   const { limit, offset } = pageOf(search)
-  const held = heldFor(search)
   return caller.book.db
-    .select({ id: employees.id, name: employees.name, held })
+    .select({ id: employees.id, name: employees.name, held: HELD })
     .from(bills)
     .innerJoin(employees, eq(employees.id, bills.employeeId))
     .where(visibleIssues(caller, search))
     .groupBy(employees.id)
-    .having(search.is_selector ? gt(held, 0) : undefined)
+    .having(search.is_selector ? gt(sumOf(bills.balance), 0) : undefined)
     .orderBy(employees.id)
     .limit(limit)
     .offset(offset)
@@ -47,6 +45,5 @@ export function holderPage(caller: Caller, search: HolderSearch): PettyCashHolde
 }
 
 export function totalHeld(caller: Caller, search: HolderSearch): Money {
-  const held = heldFor(search)
-  return fromCents(caller.book.db.select({ held }).from(bills).where(visibleIssues(caller, search)).get()?.held)
+  return fromCents(caller.book.db.select({ held: HELD }).from(bills).where(visibleIssues(caller, search)).get()?.held)
 }

@@ -62,7 +62,8 @@ const paying = (claim: Bill) => and(eq(bills.relationId, claim.id), eq(bills.flo
 export function claimInfo(caller: Caller, claim: Bill): ReimbursementInfo {
   const { book } = caller
   const listed = and(isNull(bills.deletedAt), wholeOrOwnLines(caller, [Expenditure]), billScope(caller, [Expenditure]))
-  const pettyCash = claim.employeeId ? openBalance(book, ITEM_KIND.Petty_Pay_Debt, { employeeId: claim.employeeId }) : 0
+  const { employeeId } = claim
+  const pettyCash = employeeId ? openBalance(book, ITEM_KIND.Petty_Pay_Debt, { employeeId, inBase: true }) : 0
   return {
     ...billInfo(caller, claim),
     ...stateFields(claim),

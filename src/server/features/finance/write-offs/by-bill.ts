@@ -1,10 +1,12 @@
 /** An income or expenditure that is already in the books can, once, be declared the payment of open debts. */
 import { ITEM_KIND } from '@/domain/bills'
 import { M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE } from '@/domain/codes'
+import { BASE_CURRENCY } from '@/domain/master-data'
 import { fromCents, sumCents } from '@/domain/money'
 import type { BillExtras } from '@/protocol/finance/bill-detail'
 import type { Bill } from '@/server/db/tables/bills'
 import { can, type Caller } from '@/server/engines/access'
+import { BASE_ONLY, currencyOf } from '@/server/engines/bills'
 import { availableOf } from '@/server/engines/open-items'
 import { sealReason } from '@/server/engines/seals'
 import { visibleItems } from './items'
@@ -29,6 +31,7 @@ export function whyCannotSettle({ book }: Caller, bill: Bill): string | undefine
   if (bill.relationType !== null || bill.headId !== null) return '该账单已核销或已关联其它单据'
   if (bill.effect === 'void') return '该账单已删除或已驳回'
   if (bill.accountId === null || bill.amount <= 0) return '只有实际收付的单笔账单才能核销'
+  if (currencyOf(bill) !== BASE_CURRENCY.id) return BASE_ONLY
   return sealReason(book, bill)
 }
 

@@ -1,14 +1,15 @@
 /** What is open with each counterparty of one page, as far as the caller may see the bills. */
 import { and, eq, inArray, ne, sql } from 'drizzle-orm'
 import { ITEM_KIND, type ItemKind } from '@/domain/bills'
-import type { Cents } from '@/domain/money'
+import { BASE_CURRENCY } from '@/domain/master-data'
+import { sumCents, type Cents } from '@/domain/money'
 import type { WriteOffKind } from '@/domain/write-off-kinds'
 import { inBook, type Condition } from '@/server/db/book'
-import { sumOf } from '@/server/db/sums'
 import { bills } from '@/server/db/tables/bills'
+import { unroundedWorthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
-import { availableOf, countedItems } from '@/server/engines/open-items'
+import { availableOf, countedItems, type ItemOwner } from '@/server/engines/open-items'
 
 interface OpenFigures {
   balance: Cents
@@ -17,52 +18,68 @@ interface OpenFigures {
   billCount: number
 }
 
-const NOTHING = { balance: 0, held: 0, uncounted: 0, billCount: 0 }
+type Among = Pick<ItemOwner, 'employeeId' | 'inBase'>
 
-/** The figures of each owner of items: a counterparty, or an employee who holds petty cash. */
-function totalsBy(caller: Caller, kind: ItemKind, owner: 'counterpartyId' | 'employeeId', ids: number[]) {
+/** The figures of each owner of items, a counterparty or an employee who holds petty cash, in each currency. */
+function totalsBy(
+  caller: Caller,
+  kind: ItemKind,
+  owner: 'counterpartyId' | 'employeeId',
+  ids: number[],
+  inBase?: boolean,
+) {
   const { book } = caller
-  const counted = countedItems(book, kind)
+  const counted = countedItems(book, kind, { inBase })
   const live: Condition = and(eq(bills.itemKind, kind), ne(bills.effect, 'void'), ne(bills.part, 'sum'))
+  const currencyId = sql<number>`coalesce(${bills.currencyId}, ${BASE_CURRENCY.id})`
   const rows = book.db
     .select({
       ownerId: bills[owner],
-      balance: sumOf(bills.balance, counted),
-      held: sumOf(bills.held, counted),
-      uncounted: sumOf(bills.amount, eq(bills.effect, 'held')),
+      currencyId,
+      balance: unroundedWorthOf(bills.balance, counted),
+      held: unroundedWorthOf(bills.held, counted),
+      uncounted: unroundedWorthOf(bills.amount, eq(bills.effect, 'held')),
       billCount: sql<number>`count(*)`,
     })
     .from(bills)
     .where(inBook(book, bills, live, inArray(bills[owner], ids), billScope(caller)))
-    .groupBy(bills[owner])
+    .groupBy(bills[owner], currencyId)
     .all()
-  return (id: number) => rows.find((row) => row.ownerId === id) ?? NOTHING
+  return (id: number) => rows.filter((row) => row.ownerId === id)
 }
 
 /** Petty cash is the employee's, and so the same beside every counterparty. */
-function sideOf(caller: Caller, kind: ItemKind, ids: number[], employeeId: number) {
-  if (kind !== ITEM_KIND.Petty_Pay_Debt) return totalsBy(caller, kind, 'counterpartyId', ids)
+function sideOf(caller: Caller, kind: ItemKind, ids: number[], { employeeId = 0, inBase }: Among) {
+  if (kind !== ITEM_KIND.Petty_Pay_Debt) return totalsBy(caller, kind, 'counterpartyId', ids, inBase)
   const pettyCash = totalsBy(caller, kind, 'employeeId', [employeeId])(employeeId)
   return () => pettyCash
 }
 
-/** For a write-off the balance is what may still be allocated, and for an offset the smaller of its two sides. */
+/**
+ * For a write-off the balance is what may still be allocated, and for an offset the smaller of its two sides. Only
+ * one currency can be offset against itself.
+ */
 export function openFigures(
   caller: Caller,
   kind: WriteOffKind,
   ids: number[],
-  employeeId = 0,
+  among: Among = {},
 ): (id: number) => OpenFigures {
   if (!kind.cancellationType) return () => ({ balance: 0, awaitingAudit: 0, billCount: 0 })
-  const firstSide = sideOf(caller, kind.cancellationType, ids, employeeId)
-  const secondSide = kind.step === 'offset' && sideOf(caller, kind.secondCancellationType, ids, employeeId)
+  const firstSide = sideOf(caller, kind.cancellationType, ids, among)
+  const secondSide = kind.step === 'offset' && sideOf(caller, kind.secondCancellationType, ids, among)
   return (id) => {
     const first = firstSide(id)
-    const open = kind.step === 'answer' ? first.balance : availableOf(first)
+    const open = first.map((items) => {
+      if (kind.step === 'answer') return items.balance
+      if (!secondSide) return availableOf(items)
+      const others = secondSide(id).find(({ currencyId }) => currencyId === items.currencyId)
+      return others ? Math.max(0, Math.min(availableOf(items), availableOf(others))) : 0
+    })
     return {
-      balance: secondSide ? Math.max(0, Math.min(open, availableOf(secondSide(id)))) : open,
-      awaitingAudit: first.held + first.uncounted,
-      billCount: first.billCount,
+      balance: Math.round(sumCents(open)),
+      awaitingAudit: Math.round(sumCents(first.map(({ held, uncounted }) => held + uncounted))),
+      billCount: sumCents(first.map(({ billCount }) => billCount)),
     }
   }
 }

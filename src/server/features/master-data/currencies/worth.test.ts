@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ITEM_KIND } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { M_FLOW_TYPE, type CustomerType } from '@/domain/codes'
 import { today } from '@/domain/dates'
 import { FinanceServiceUrl, ProjectServiceUrl, UserServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
@@ -110,10 +110,54 @@ test('no dollar settles a yuan of debt, by whatever road', async () => {
     advance: writeOffRequest(books, 'prepayable_hg_payable', [[advance, 50]], [[payable, 50]]),
     pettyCash: writeOffRequest(books, 'pettycash_hg_payable', [[payable, 50]], [[issue, 50]], fromPettyCash),
     claim: books.expenditure({ ...claim, ...inDollars }),
-    claimFromPettyCash: books.expenditure({ ...claim, is_petty_cash_offset: 1 }),
   }
   for (const [road, request] of Object.entries(roads)) {
     const { ReturnMessage } = await books.owner.send(FinanceServiceUrl, request)
     expect(ReturnMessage, road).toBe('要核销的账单以人民币记账，不能用外币核销')
   }
+})
+
+test('debts, claims and orders are offered the yuan of an advance or of petty cash, and pickers the worth of all', async () => {
+  const { books, dollars } = await setUp()
+  const { owner, customer, cash } = books
+  await saved(books, itemRequest(books, ITEM_KIND.Pay_Debt, 500))
+  for (const [paytype_id, amount] of [
+    [cash, 60],
+    [dollars, 100],
+  ] as const) {
+    await saved(books, issueRequest(books, amount, { paytype_id }))
+    for (const kind of [ITEM_KIND.Pre_Receive_Debt, ITEM_KIND.Pre_Pay_Debt])
+      await saved(books, itemRequest(books, kind, amount, { paytype_id }))
+  }
+
+  const balance = async (add_type: CustomerType, fields = {}) => {
+    const request = { action: 'GetCustomerList', id: customer, add_type, employee_id: owner.employeeId } as const
+    return (await owner.ok(FinanceServiceUrl, { ...request, ...fields })).CustomerList[0]?.balance
+  }
+  expect(await balance('refund_pre_pay')).toBe('770.00')
+  expect(await balance('refund_pre_pay_consume', { is_pre_amount_offset: 1 })).toBe('60.00')
+  expect(await balance('prepayable_hg_payable')).toBe('60.00')
+  expect(await balance('pettycash_hg_payable')).toBe('60.00')
+  expect(await balance('prereceivable_hg_prepayable')).toBe('770.00')
+  const holders = await owner.ok(FinanceServiceUrl, { action: 'GetPettyCashEmployeeList', is_selector: 1 })
+  expect(holders.EmployeeList).toMatchObject([{ torepaid_amount: '770.00' }])
+
+  const listed = async (add_type?: CustomerType) => {
+    const request = {
+      action: 'GetCancellation',
+      cancellation_type: ITEM_KIND.Pre_Pay_Debt,
+      payee_id: customer,
+    } as const
+    return (await owner.ok(FinanceServiceUrl, { ...request, add_type })).cancellation_list
+  }
+  expect(await listed('prepayable_hg_payable')).toMatchObject([{ amount_balance: '60.00' }])
+  expect(await listed()).toMatchObject([{ currency_symbol: '' }, { currency_symbol: '$' }])
+
+  const relation_id = await books.claim()
+  const request = { action: 'GetReimbursementInfo', reimbursementId: relation_id } as const
+  expect((await owner.ok(FinanceServiceUrl, request)).reimbursementInfo.petty_cash_amount).toBe('60.00')
+  const payment = { relation_type: 2, relation_id, is_petty_cash_offset: 1 }
+  const beyond = await owner.send(FinanceServiceUrl, books.expenditure({ ...payment, amount: 61 }))
+  expect(beyond.ReturnMessage).toContain('可用60.00')
+  await books.spend({ ...payment, amount: 60 })
 })

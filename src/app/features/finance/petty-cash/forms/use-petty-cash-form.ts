@@ -1,5 +1,6 @@
 /** One form issues petty cash, takes it back, pays an application, and edits any of these. */
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { moneyWithSymbol } from '@/app/core/formatters'
 import { postHttp } from '@/app/core/http'
 import {
   accountFields,
@@ -21,6 +22,7 @@ import type { OpenPicker } from '@/app/ui/picker/channel'
 import { formatCancellationData } from '@/domain/allocation'
 import { M_ATTRIBUTE_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { BASE_CURRENCY, named, type Named } from '@/domain/master-data'
+import { toMoney } from '@/domain/money'
 import { PETTY_CASH_OPERATION } from '@/domain/petty-cash'
 import { FinanceServiceUrl } from '@/domain/services'
 import { m_isZeroStr } from '@/domain/values'
@@ -41,6 +43,8 @@ export function usePettyCashForm() {
   const currency = shallowRef<{ currency_name?: string; currency_symbol?: string }>(startingCurrency(values.account))
   const paysApplication = ref(applyId > 0)
   let repaidIssues: AllocatedItem[] = []
+  /** Of the amount where it is not typed: an account of another currency cannot pay it back. */
+  const givenSymbol = ref<string>()
   const fee = useFee({ amount: () => values.amount })
   const annexes = useAnnexes({ channel: M_ATTRIBUTE_TYPE.Channel_Loan, id })
 
@@ -49,6 +53,7 @@ export function usePettyCashForm() {
     const answer = await pick('commonSelectSponsorPetty', { sponsor_type: HOLDER_FOR.writeOff })
     if (answer?.return_type !== 'check_petty') return undefined
     repaidIssues = answer.checkCancellationList
+    givenSymbol.value = repaidIssues[0]?.currency_symbol
     values.amount = answer.amount
     return named(answer.employee_id, answer.employee_name)
   }
@@ -56,12 +61,14 @@ export function usePettyCashForm() {
   watch(holder, (chosen) => {
     if (chosen || !isReturn) return
     repaidIssues = []
+    givenSymbol.value = undefined
     values.amount = ''
   })
 
   function fillFromBill(bill: BillInfo) {
     Object.assign(values, valuesOf(bill))
     currency.value = bill
+    givenSymbol.value = bill.currency_symbol
     paysApplication.value = bill.relation_id > 0
     fee.fill(bill)
   }
@@ -119,6 +126,9 @@ export function usePettyCashForm() {
     isReturn,
     hasOwnAmount: computed(() => !isReturn && !paysApplication.value),
     symbol: computed(() => currency.value.currency_symbol || BASE_CURRENCY.symbol),
+    givenAmount: computed(() =>
+      moneyWithSymbol({ amount: toMoney(values.amount), currency_symbol: givenSymbol.value }),
+    ),
     values,
     holder,
     currency,

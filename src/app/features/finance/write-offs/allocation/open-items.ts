@@ -2,7 +2,7 @@ import { postHttp } from '@/app/core/http'
 import { isAccepted } from '@/app/core/replies'
 import type { CancellationType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
-import { WRITE_OFF_KINDS, type SettlementCode } from '@/domain/write-off-kinds'
+import { OFFSETS, SINGLE_WRITE_OFFS, type OffsetCode, type WriteOffCode } from '@/domain/write-off-kinds'
 
 interface Owner {
   payee_id?: string
@@ -10,30 +10,30 @@ interface Owner {
   employee_id?: string
 }
 
-export function requestItems(cancellation_type: CancellationType, owner: Owner) {
+export function requestItems(cancellation_type: CancellationType, owner: Owner & { add_type?: OffsetCode }) {
   return postHttp(FinanceServiceUrl, { action: 'GetCancellation', cancellation_type, ...owner })
 }
 
-/** A counterparty's figures with its one or two lists, as one reply: refused if any part of it is. */
-export async function requestOpenItems(code: SettlementCode, { payee_id, employee_id }: Owner) {
-  const kind = WRITE_OFF_KINDS[code]
-  const [figures, first, second] = await Promise.all([
-    postHttp(FinanceServiceUrl, {
-      action: 'GetCustomerList',
-      pageSize: 5,
-      pageIndex: 1,
-      id: payee_id,
-      add_type: code,
-      employee_id,
-    }),
-    requestItems(kind.cancellationType, { payee_id, employee_id }),
-    kind.step === 'offset' ? requestItems(kind.secondCancellationType, { payee_id }) : undefined,
+/** A counterparty's items and what awaits audit, as one reply: refused if either part of it is. */
+export async function requestOpenItems(add_type: WriteOffCode, payee_id?: string) {
+  const [items, figures] = await Promise.all([
+    requestItems(SINGLE_WRITE_OFFS[add_type].cancellationType, { payee_id }),
+    postHttp(FinanceServiceUrl, { action: 'GetCustomerList', pageSize: 5, pageIndex: 1, id: payee_id, add_type }),
   ])
+  if (!isAccepted(items)) return items
   if (!isAccepted(figures)) return figures
+  return { ...items, balance_toaudit: figures.CustomerList[0]?.balance_toaudit ?? '0.00' }
+}
+
+/** Both sides of an offset, likewise. */
+export async function requestBothSides(add_type: OffsetCode, { payee_id, employee_id }: Owner) {
+  const { cancellationType, secondCancellationType } = OFFSETS[add_type]
+  const [first, second] = await Promise.all([
+    requestItems(cancellationType, { payee_id, employee_id, add_type }),
+    requestItems(secondCancellationType, { payee_id, add_type }),
+  ])
   if (!isAccepted(first)) return first
-  if (second && !isAccepted(second)) return second
-  const { balance = '0.00', balance_toaudit = '0.00' } = figures.CustomerList[0] ?? {}
-  return { ...first, balance, balance_toaudit, secondList: second?.cancellation_list ?? [] }
+  return isAccepted(second) ? { ...first, secondList: second.cancellation_list } : second
 }
 
 export type OpenItems = Extract<Awaited<ReturnType<typeof requestOpenItems>>, { ReturnValue: 'true' }>

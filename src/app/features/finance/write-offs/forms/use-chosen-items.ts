@@ -24,6 +24,9 @@ export function useChosenItems(code: SettlementCode, { isBad = false } = {}) {
   const amount = computed(() =>
     m_formatDecimal(sumMoney(lists.value.checkCancellationList.map((item) => item.select_amount))),
   )
+  const signedAmount = computed(() =>
+    `${lists.value.checkCancellationList[0]?.currency_symbol ?? ''} ${amount.value}`.trim(),
+  )
 
   function take({ payee_id, payee_name, ...answer }: WriteOffAnswer | OffsetAnswer) {
     counterparty.value = { payee_id, payee_name }
@@ -35,6 +38,7 @@ export function useChosenItems(code: SettlementCode, { isBad = false } = {}) {
   return {
     counterparty,
     amount,
+    signedAmount,
     hasCounterparty,
     /** The counterparty picker goes on to the allocation page, which answers for both. */
     async chooseCounterparty(holder?: Holder) {

@@ -3,6 +3,7 @@ import { ITEM_KIND } from '@/domain/bills'
 import type { CancellationType } from '@/domain/codes'
 import { sumCents } from '@/domain/money'
 import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
+import { offsetsDebt, WRITE_OFF_KINDS } from '@/domain/write-off-kinds'
 import { writeOffActions } from '@/protocol/finance/write-offs'
 import { counterpartyRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
@@ -16,13 +17,14 @@ import { chosenItems, itemRows, rightsToSee, visibleItems } from '../items'
 
 export const getCancellation = action(writeOffActions.GetCancellation, {
   right: ({ cancellation_type }) => rightsToSee(cancellation_type),
-  run(caller, { cancellation_type: kind, payee_id, employee_id }) {
+  run(caller, { cancellation_type: kind, payee_id, employee_id, add_type }) {
     const { book } = caller
     const counterpartyId = counterpartyRecords.getOptional(book, payee_id)?.id
     const employeeId = employeeRecords.getOptional(book, employee_id)?.id
     const owner =
       kind === ITEM_KIND.Petty_Pay_Debt ? employeeId && { employeeId } : counterpartyId && { counterpartyId }
-    return { cancellation_list: owner ? itemRows(book, visibleItems(caller, kind, owner)) : [] }
+    const inBase = offsetsDebt(WRITE_OFF_KINDS[add_type ?? 'common'])
+    return { cancellation_list: owner ? itemRows(book, visibleItems(caller, kind, { ...owner, inBase })) : [] }
   },
 })
 

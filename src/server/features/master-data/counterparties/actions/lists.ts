@@ -29,7 +29,7 @@ export const getCustomerList = action(counterpartyActions.GetCustomerList, {
 
 export const getCustomerBalances = action(counterpartyBalanceActions.GetCustomerList, {
   right: 'none',
-  run(caller, { id, add_type, employee_id, is_selector, ...search }) {
+  run(caller, { id, add_type, employee_id, is_selector, is_pre_amount_offset, ...search }) {
     const holder = employeeRecords.getOptional(caller.book, employee_id)
     const offered = is_selector ? eq(counterparties.isHidden, false) : undefined
     const rows = counterpartyPage(
@@ -44,7 +44,7 @@ export const getCustomerBalances = action(counterpartyBalanceActions.GetCustomer
       caller,
       WRITE_OFF_KINDS[add_type ?? 'common'],
       rows.map((row) => row.id),
-      holder?.id,
+      { employeeId: holder?.id, inBase: is_pre_amount_offset },
     )
     return {
       CustomerList: rows.map((row) => {
