@@ -135,8 +135,23 @@ export function recalcProduct(columns: readonly TemplateColumn[], line: LineValu
 }
 
 /**
- * The same for a line that a form has computed and posted, whose computed values are not to be trusted. Only a column
- * that reads itself or a later computed one keeps its value: another pass would not give what the user saw.
+ * A stored line by the present formulas. One pass follows another until nothing changes, as a column may read a later
+ * one. A value that never settles, such as one that adds to itself, stays as stored.
+ */
+export function settledLine(columns: readonly TemplateColumn[], stored: LineValues): LineValues {
+  const computed = columns.filter(isComputed)
+  let [former, latest] = [stored, recalcProduct(columns, stored)]
+  const isMoving = ({ field }: TemplateColumn) => former[field] !== latest[field]
+  // Each pass settles at least one column. The last only tells which never do.
+  for (let passes = 0; passes < computed.length && computed.some(isMoving); passes++)
+    [former, latest] = [latest, recalcProduct(columns, latest)]
+  const unsettled = computed.filter(isMoving).map(({ field }) => [field, stored[field] ?? ''])
+  return { ...latest, ...Object.fromEntries(unsettled) }
+}
+
+/**
+ * A line that a form has computed and posted, whose computed values are not to be trusted. Only a column that reads
+ * itself or a later computed one keeps its value: another pass would not give what the user saw.
  */
 export function recalcPosted(columns: readonly TemplateColumn[], line: LineValues): LineValues {
   const values = { ...line }

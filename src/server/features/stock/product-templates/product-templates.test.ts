@@ -111,6 +111,22 @@ test('columns that repeat a long text are refused before they are stored', async
   )
 })
 
+test('a product is priced by the present formulas, whatever their order', async () => {
+  const owner = await server.register()
+  const outline = (price: string) => ({
+    长: {},
+    次数: { formula: '次数 + 1' },
+    折后: { formula: '小计 * 0.9' },
+    小计: { formula: price },
+    总金额: { formula: '折后' },
+  })
+  const glass = await addTemplate(owner, '玻璃', outline('长 * 90'))
+  const id = await glass.addProduct({ 长: 5, 次数: 3, 折后: 405, 小计: 450 })
+  const before = await valuesOf(owner, id)
+  await addTemplate(owner, '玻璃', outline('长 * 100'), glass.id)
+  expect(await valuesOf(owner, id)).toEqual({ ...before, 折后: '450', 小计: '500', 总金额: '450' })
+})
+
 test("products are found by their template's classes and by their texts", async () => {
   const owner = await server.register()
   const glass = await addTemplate(owner, '玻璃', GLASS)

@@ -1,10 +1,12 @@
-import { nonNumberProblem, recalcPosted } from '@/domain/line-evaluation'
+import { nonNumberProblem, recalcPosted, settledLine } from '@/domain/line-evaluation'
 import type { LineValues, TemplateColumn } from '@/domain/template-columns'
 import { MAX_VALUE_LENGTH } from '@/protocol/stock/product-templates'
 import { refuse } from '@/server/db/refusal'
 
 /** A hundred columns can repeat one long text, and lists and orders show many products at once. */
 const MAX_LINE_LENGTH = 5000
+
+const isTooLong = (line: LineValues) => Object.values(line).join('').length > MAX_LINE_LENGTH
 
 function checkedText({ field_title }: TemplateColumn, value: unknown): string {
   if (typeof value !== 'string' && typeof value !== 'number') refuse(`${field_title}不正确`)
@@ -27,7 +29,11 @@ export function valuesToStore(
   const problem = nonNumberProblem(columns, computed)
   if (problem) refuse(problem)
   const values = lineOf(({ field }) => computed[field])
-  return Object.values(values).join('').length > MAX_LINE_LENGTH
-    ? refuse(`一个产品的各项内容合计不能超过${MAX_LINE_LENGTH}个字`)
-    : values
+  return isTooLong(values) ? refuse(`一个产品的各项内容合计不能超过${MAX_LINE_LENGTH}个字`) : values
+}
+
+/** What a product's stored values have become by the present formulas. */
+export function presentValues(columns: readonly TemplateColumn[], stored: LineValues): LineValues {
+  const values = settledLine(columns, stored)
+  return isTooLong(values) ? stored : values
 }

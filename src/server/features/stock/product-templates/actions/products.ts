@@ -6,6 +6,7 @@ import {
   type PostedProduct,
 } from '@/protocol/stock/product-templates'
 import { inBook, type Condition } from '@/server/db/book'
+import { refuseIfOverdue } from '@/server/db/deadline'
 import { containing, matching, pageOf } from '@/server/db/search'
 import { goodsClasses } from '@/server/db/tables/catalogue'
 import { customProducts, type CustomProduct, type ProductTemplate } from '@/server/db/tables/product-templates'
@@ -16,9 +17,8 @@ import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { columnsAt, productRecords, templateRecords } from '../records'
 import { READS_TEMPLATES, WRITES_TEMPLATES } from '../rights'
-import { valuesToStore } from '../values'
+import { presentValues, valuesToStore } from '../values'
 
-/** By the template's present columns: one that has been added since is empty. */
 function columnValues(columns: TemplateColumn[], fields: LineValues) {
   return columns.map(({ field, field_title, control_type }) => ({
     field,
@@ -28,16 +28,18 @@ function columnValues(columns: TemplateColumn[], fields: LineValues) {
   }))
 }
 
+/** By the template's present columns and formulas. A typed column that has been added since is empty. */
 function rowOf(
   { origin }: Caller,
   columns: TemplateColumn[],
   { id, picture, fields }: CustomProduct,
 ): CustomProductRow {
+  refuseIfOverdue('请减少每页条数')
   return {
     id,
     product_id: id,
     main_img: picture && addressOf(origin, picture),
-    attr_list: columnValues(columns, fields),
+    attr_list: columnValues(columns, presentValues(columns, fields)),
   }
 }
 
