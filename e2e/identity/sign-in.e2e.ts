@@ -2,6 +2,7 @@ import { gzipSync } from 'node:zlib'
 import { UserServiceUrl } from '@/domain/services'
 import { codeInOutbox } from '@/server/testing/sms'
 import { DEMO_PHONES, expect, runSql, SETTINGS, test, type App } from '../support/index.ts'
+import { firstRow } from '../support/database.ts'
 
 async function signInByForm(app: App, phone: string, password = SETTINGS.DEMO_PASSWORD) {
   await app.isOn('login')
@@ -167,6 +168,35 @@ test('linked accounts switch without a password, and are not left to whoever sig
   await app.open('switchAccount')
   await expect(app.text('关联账号 (共1个)')).toBeVisible()
   await expect(app.text(DEMO_PHONES.clerk)).toBeVisible()
+})
+
+test('signing out ends the keys of the linked accounts too, and does not wait for it', async ({
+  app,
+  page,
+  server,
+}) => {
+  const owner = await app.signIn()
+  await app.open('switchAccount')
+  await app.tap('添加账户')
+  await signInByForm(app, DEMO_PHONES.bookkeeper)
+  await landsOnHome(app, '登录成功')
+  const keys = () => firstRow<{ live: number }>(server, 'select count(*) live from sign_in_keys').live
+  const before = keys()
+
+  let release = () => {}
+  const isHeld = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/UserService.ashx', async (route) => {
+    if (route.request().postData()?.includes('EndLogin')) await isHeld
+    await route.continue()
+  })
+  await app.open('me_center')
+  await app.tap('退出当前账号')
+  // Not through `app`, which would wait for the held requests.
+  await page.locator('.van-dialog:visible').getByRole('button', { name: '确定' }).click()
+  await expect(app.top).toHaveAttribute('data-page', 'login')
+  release()
+  await expect.poll(keys).toBe(before - 2)
+  await expect(owner.ok(UserServiceUrl, { action: 'StartLogin' })).rejects.toThrow('登录已失效')
 })
 
 test.describe('with the primary back end down', () => {

@@ -1,33 +1,14 @@
 /** The one way to the back end: a form POST that names an action, inside the request envelope. */
 import { showToast } from '@/app/platform/feedback'
-import { postForm, randomId } from '@/app/platform/transport'
+import { randomId } from '@/app/platform/transport'
 import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
 import type { ActionName, Posted, Refused, ReplyTo, ServiceFile } from '@/protocol/declare'
-import type { UserInfo } from '@/protocol/identity/sign-in'
-import { CLIENT_TYPE, config } from './config'
-import { createFailover } from './failover'
-import { getGlobalUserInfo, globalData } from './session'
+import { deliver, envelopeFields, type Identity } from './envelope'
+import { globalData } from './session'
 import { signOut, startAgain } from './user-change'
-
-const ATTEMPT_TIMEOUT_MS = 6_000_000
-const APP_TYPES: Record<number, number> = { [CLIENT_TYPE.other]: 3, [CLIENT_TYPE.ios]: 5 }
-const OTHER_APP_TYPE = 7
 
 /** Not the back end's own word, so what was asked may have been done. */
 export const UNREADABLE: Refused = { ReturnValue: 'false', ReturnMessage: '服务器返回异常,请稍后重试' }
-
-type Identity = Pick<UserInfo, 'UserId' | 'encryptKey' | 'book_id'>
-
-export function envelopeFields(user: Identity | undefined = getGlobalUserInfo()) {
-  return {
-    appAccount: config.appAccount,
-    appPassword: config.appPassword,
-    apptype: APP_TYPES[config.app_client_type] ?? OTHER_APP_TYPE,
-    phone_brand: globalData.PhoneBrand,
-    version: config.app_version,
-    ...(user && { userId: user.UserId, encryptKey: user.encryptKey, book_id: user.book_id }),
-  }
-}
 
 /** Anything but an envelope, such as a proxy's own page, counts as a refusal. */
 export function parseReply<Expected>(text: string): Expected | Refused {
@@ -46,8 +27,6 @@ export function leaveIfTurnedAway({ ReturnMessage }: { ReturnMessage?: string },
   if (ReturnMessage === SIGNED_OUT) void signOut('logout').then(() => showToast(SIGNED_OUT))
   if (ReturnMessage === BOOK_GONE && sent.book_id === user.book_id) void startAgain()
 }
-
-const withFailover = createFailover(config)
 
 type KeyGiver = (request: string) => string | Promise<string>
 
@@ -75,7 +54,7 @@ export async function postHttp<Service extends ServiceFile, Name extends ActionN
   const { era } = globalData
   const body = { ...fields, ...envelopeFields() }
   const headers = { 'Idempotency-Key': await keyFor(JSON.stringify([service, fields])) }
-  const text = await withFailover((root) => postForm(root + service, body, { headers, timeout: ATTEMPT_TIMEOUT_MS }))
+  const text = await deliver(service, body, headers)
   const reply = parseReply<ReplyTo<Service, Name>>(text)
   leaveIfTurnedAway(reply, body)
   return era !== globalData.era ? new Promise(() => {}) : reply

@@ -4,8 +4,10 @@
  */
 import { isInsideApp, navigateTo, reLaunch, switchTab } from '@/app/platform/navigation'
 import { raiseFlags, storage, type RefreshFlag } from '@/app/platform/storage'
+import { UserServiceUrl } from '@/domain/services'
 import type { UserInfo } from '@/protocol/identity/sign-in'
-import { linkAccount, refreshLinkedAccount } from './linked-accounts'
+import { deliver, envelopeFields } from './envelope'
+import { linkAccount, linkedAccounts, refreshLinkedAccount } from './linked-accounts'
 import { getGlobalUserInfo, globalData } from './session'
 
 declare module '@/app/platform/storage' {
@@ -28,16 +30,28 @@ const DEVICE_KEYS = [
 
 const TAB_FLAGS = ['sync_income_bill', 'sync_spend_bill', 'sync_statistic_summary', 'sync_index_type'] as const
 
+interface Change {
+  survivors: readonly string[]
+  flags: readonly RefreshFlag[]
+}
+
 /** For each change: the storage keys that survive it, and the flags that make the tabs reload. */
 const CHANGES = {
   book: { survivors: DEVICE_KEYS, flags: [] },
   account: { survivors: ['SwitchAccountList'], flags: [...TAB_FLAGS, 'sync_index_home_module'] },
   logout: { survivors: [], flags: TAB_FLAGS },
   phoneNumber: { survivors: [], flags: [] },
-} satisfies Record<string, { survivors: readonly string[]; flags: readonly RefreshFlag[] }>
+} satisfies Record<string, Change>
+
+/** For the keys that the phone is about to forget. Nobody waits for it. */
+function endSignIns() {
+  for (const account of [getGlobalUserInfo(), ...linkedAccounts()])
+    if (account) void deliver(UserServiceUrl, { action: 'EndLogin', ...envelopeFields(account) }).catch(() => {})
+}
 
 function leaveBehind(change: keyof typeof CHANGES) {
-  const { survivors, flags } = CHANGES[change]
+  const { survivors, flags }: Change = CHANGES[change]
+  if (!survivors.includes('SwitchAccountList')) endSignIns()
   globalData.era++
   globalData.CommonUserInfo = undefined
   storage.clear(survivors)

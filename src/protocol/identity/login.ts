@@ -28,6 +28,8 @@ export const loginActions = declareActions(UserServiceUrl, {
     request: z.object({ userId: optionalId('用户'), op_book_id: optionalId('账套'), book_id: optionalId('账套') }),
     reply: reply<{ UserInfo: UserInfo }>(),
   },
+  /** Signs out: the envelope's key ends. */
+  EndLogin: { request: z.object({}), reply: reply() },
 })
 
 export const trialActions = declareActions(AppServiceUrl, {

@@ -61,6 +61,12 @@ export function keyOpens(db: Db, key: string, companyId: number): boolean {
   return (confinementOf(db, key) ?? companyId) === companyId
 }
 
+export function endKey(db: Db, key: string) {
+  db.delete(signInKeys)
+    .where(eq(signInKeys.keyHash, hashOf(key)))
+    .run()
+}
+
 /** Signs the user out on every device. */
 export function revokeKeys(db: Db, userId: number) {
   db.delete(signInKeys).where(eq(signInKeys.userId, userId)).run()

@@ -15,6 +15,7 @@ const EXCUSES: [finding: string, reasons: Record<string, string>][] = [
     UNLOGGED,
     {
       CancellationAccount: 'The log goes with the company.',
+      EndLogin: 'Signing out is no business of the company.',
       OnScanLoginQRCode: 'A scan grants nothing yet; the consent that follows is logged.',
       SaveAppFunction: "The home tab's shortcuts are the user's own affair.",
       StartLogin: 'It only notes that the employee has been in the book.',
@@ -27,6 +28,7 @@ const EXCUSES: [finding: string, reasons: Record<string, string>][] = [
       GetProductSNFlow: 'A row tells only the id of its order, whose detail guards itself.',
     },
   ],
+  ['a wrong book_id', { EndLogin: 'The book may have gone before the user signs out.' }],
   ['a foreign spec_id', { SaveInitStock: 'Its `spec_id` is no id but the names of spec items, kept as text.' }],
   [CHANGED_A_DOCUMENT, { AssetDepreciationCalc: BY_DEPRECIATION_RIGHT }],
 ]

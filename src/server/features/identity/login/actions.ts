@@ -5,6 +5,7 @@ import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import {
   defaultMembership,
+  endKey,
   enter,
   enterDefault,
   findUser,
@@ -55,6 +56,12 @@ export const getTrialConfig = publicAction(trialActions.GetAppleTryConfig, {
   run({ config }) {
     if (!config.TRIAL_PHONE || !config.TRIAL_PASSWORD) refuse('暂未开放体验账号')
   },
+})
+
+export const endLogin = action(loginActions.EndLogin, {
+  right: 'none',
+  outlivesBook: true,
+  run: ({ db, key }) => endKey(db, key),
 })
 
 /** The key stays the same, because the phone's list of linked accounts holds a copy of it. */
