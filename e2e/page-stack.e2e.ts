@@ -1,5 +1,10 @@
 import { expect, test } from './support/index.ts'
 
+const PICTURE = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+
 test('a page keeps its state under a picker, and the browser’s back button agrees with the stack', async ({
   app,
   page,
@@ -53,6 +58,61 @@ test.describe('with its animations', () => {
     await expect(hub).toBeVisible()
     expect(await scrolled()).toBe(before)
   })
+})
+
+test('back closes the topmost popup, and the page only when none is open', async ({ app, page }) => {
+  await app.signIn()
+  await app.tap('收支')
+  await app.isOn('bill')
+  await app.turnTo('支出')
+  await app.skip()
+  await app.tap(app.shown('.list-card').first())
+  await app.isOn('billDetail')
+  const popups = page.locator('[role=dialog]:visible, .side-drawer:visible')
+  const closeByBack = async (left = 0) => {
+    await expect(popups).toHaveCount(left + 1)
+    await app.goBack()
+    await expect(popups).toHaveCount(left)
+  }
+
+  await app.tap('功能操作')
+  await closeByBack()
+  // The sheet of operations gives way to the form, which back then leaves for the detail.
+  await app.operate('编辑')
+  await app.isOn('addSpendBill')
+  await app.goBack()
+  await app.isOn('billDetail')
+  await app.operate('编辑')
+  await app.isOn('addSpendBill')
+
+  await app.fill('金额:', '4321')
+  await app.tap('账单日期')
+  await closeByBack()
+  await app.tap('添加图片')
+  await closeByBack()
+  await app.tap('添加图片')
+  await app.chooseFile('从相册选择', { name: '票.png', mimeType: 'image/png', buffer: PICTURE })
+  await app.tap('查看票.png')
+  await closeByBack()
+  await app.isOn('addSpendBill')
+  await expect(app.top.getByLabel('金额:')).toHaveValue('4321')
+  await app.goBack()
+  await app.isOn('billDetail')
+  await app.operate('删除')
+  await closeByBack()
+  await app.goBack()
+  await app.isOn('bill')
+
+  await app.open('assetManage')
+  await app.tap('扫码搜索')
+  await closeByBack()
+  await app.isOn('assetManage')
+  await app.open('assetList')
+  await app.tap('搜索')
+  await closeByBack()
+  await app.isOn('assetList')
+  await app.goBack()
+  await app.isOn('home')
 })
 
 test('a typed address leaves no dialog behind, and no tab without its bar', async ({ app, page }) => {

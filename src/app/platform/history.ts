@@ -1,5 +1,5 @@
 /**
- * Keeps the browser's history in step with the page stack: one history entry for each page, marked with its depth.
+ * Keeps the browser's history in step with the page stack: one entry for each step that back takes, marked with its depth.
  * The stack is the truth and changes at once; going back in the history takes a moment, so it catches up afterwards.
  */
 interface Step {
@@ -15,7 +15,7 @@ interface Mark {
 
 interface Listeners {
   steps(): Step[]
-  /** The user went back, leaving this many pages. */
+  /** The user went back, leaving this many steps. */
   onBack(length: number): void
   /** The user typed an address, or started the app at one. */
   onAddress(hash: string): void

@@ -4,6 +4,7 @@ import { addressOf, fromHash, toHash, type Address, type QueryArgument, type Que
 import { closeDialogs, closeMasks, showToast } from './feedback'
 import { followHistory } from './history'
 import { createEntry, stack, topPage, visitedTab, visitedTabs, type PageEntry, type PageView } from './page-stack'
+import { closePopup, popupsOn } from './popups'
 import { ENTRY_PAGE, isTab, type PageName, type TabName } from './routes'
 
 type ViewLoader = (name: PageName) => Promise<PageView>
@@ -124,16 +125,30 @@ export function openAwaitedPublicPage(): void {
   awaitedAddress = undefined
 }
 
+/** What back takes away, one after another: each page, and each popup on a page that is not the bottom one. */
+function layers() {
+  return stack.value.flatMap((page, depth) => [
+    { page, leave: leavePage },
+    ...(depth === 0 ? [] : popupsOn(page.id).map((popup) => ({ page, leave: () => closePopup(popup) }))),
+  ])
+}
+
+function leavePage() {
+  closeDialogs()
+  navigateBack()
+}
+
 export async function startNavigation(loader: ViewLoader): Promise<void> {
   loadView = loader
   const catchUp = followHistory({
-    steps: () => stack.value.map((page) => ({ hash: toHash(page), resumable: isInsideApp() })),
+    steps: () => layers().map(({ page }) => ({ hash: toHash(page), resumable: isInsideApp() })),
     onBack(length) {
-      closeDialogs()
-      navigateBack(stack.value.length - length)
+      for (const { leave } of layers().slice(length).reverse()) leave()
     },
     onAddress: openAddress,
   })
   watch(topPage, catchUp, { flush: 'sync' })
+  // A popup that gives way to a page leaves its place in the history to that page.
+  watch([() => layers().length, isMoving], () => isMoving.value || catchUp(), { flush: 'post' })
   await reLaunch(ENTRY_PAGE)
 }

@@ -6,6 +6,7 @@ import { computed, inject, onMounted, onScopeDispose, provide, ref, shallowRef, 
 import type { DeclaredPage, QueryOf } from './address'
 import { navigateBack } from './navigation'
 import { alivePages, topPage, type PageEntry } from './page-stack'
+import { providePopupPage } from './popups'
 import { ROUTES } from './routes'
 
 function createPage(entry: PageEntry) {
@@ -50,6 +51,7 @@ const PAGE: InjectionKey<Page> = Symbol('page')
 export function providePage(entry: PageEntry): Page {
   const page = createPage(entry)
   provide(PAGE, page)
+  providePopupPage(entry.id)
   return page
 }
 
