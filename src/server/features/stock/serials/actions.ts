@@ -3,7 +3,7 @@ import { serialActions, serialNoteActions } from '@/protocol/stock/serials'
 import { now } from '@/server/db/clock'
 import { refuse } from '@/server/db/refusal'
 import { listRights } from '@/server/engines/access'
-import { editableGoodsOf, goodsBookOf, goodsRecords, nameOfVariant, warehouseRecords } from '@/server/engines/catalogue'
+import { editableGoodsOf, goodsRecords, nameOfVariant, warehouseRecords } from '@/server/engines/catalogue'
 import { writeLog } from '@/server/engines/log'
 import { renameSerial, serialRecords } from '@/server/engines/stock'
 import { action } from '@/server/http/action'
@@ -29,7 +29,7 @@ export const correctSerial = action(serialActions.SaveSerialNumber, {
     ['stock_product_list', 'edit'],
   ],
   run(caller, { SerialNumberId, serial_number }) {
-    const goods = goodsBookOf(caller.book)
+    const goods = editableGoodsOf(caller.book)
     const serial = serialRecords.get(goods, SerialNumberId)
     renameSerial(goods, serial, serial_number)
     const detail = `${nameOfVariant(goods, serial.variantId)}的序列号${serial.code}改为${serial_number}`
