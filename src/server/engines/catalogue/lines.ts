@@ -1,7 +1,7 @@
 /** The goods on a document's line: from what a form posts to what is stored, and from there to what a reply shows. */
 import { and, eq } from 'drizzle-orm'
 import { bitText } from '@/domain/bit'
-import { isWhole, QUANTITY_LIMIT, toQuantity, type Quantity } from '@/domain/quantity'
+import { isWhole, QUANTITY_LIMIT, quantityText, toQuantity, type Quantity } from '@/domain/quantity'
 import type { LineGoods, PostedGoods } from '@/protocol/stock/lines'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
@@ -115,11 +115,23 @@ export function inLineUnit({ ratio }: Pick<StoredGoods, 'ratio'>, mainQuantity: 
   return toQuantity(mainQuantity.div(ratio))
 }
 
+/** What is wrong with the fraction in a quantity, if anything: that of a box must not split an item. */
+export function faultOfFraction(goods: GoodsBook, line: StoredGoods, quantity: Quantity): string | undefined {
+  if (!line.allowsDecimal && !isWhole(quantity)) return '必须是整数'
+  const main = inMainUnit(line, quantity)
+  if (isWhole(main)) return undefined
+  const product = productRecords.get(goods, line.productId)
+  const [{ name, allowsDecimal }] = unitsOf(goods, product)
+  if (!product.hasSerials && (allowsDecimal || isWhole(quantity))) return undefined
+  return `为${quantityText(main)}${name}，必须是整数`
+}
+
 /** Refuses a quantity that the line's unit cannot have. Whether 0 is allowed is the document's to say. */
 export function checkQuantity(goods: GoodsBook, line: StoredGoods, quantity: Quantity): void {
   const fault = (what: string) => refuse(`${nameOfVariant(goods, line.variantId)}的数量${what}`)
   const main = inMainUnit(line, quantity)
-  if (!line.allowsDecimal && !isWhole(quantity)) fault('必须是整数')
+  const faultyFraction = faultOfFraction(goods, line, quantity)
+  if (faultyFraction) fault(faultyFraction)
   if (main.gte(QUANTITY_LIMIT)) fault('过大')
   if (main.eq(0) && !quantity.eq(0)) fault('过小')
 }

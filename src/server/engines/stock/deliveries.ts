@@ -1,10 +1,10 @@
 /** `StockInOut` moves the goods of several kinds of document, a part at a time. Each kind plugs in here. */
-import { isWhole, type Quantity } from '@/domain/quantity'
+import type { Quantity } from '@/domain/quantity'
 import type { DeliveryType } from '@/domain/stock'
 import type { DeliveredLine } from '@/protocol/stock/deliveries'
 import { refuse } from '@/server/db/refusal'
 import type { Caller } from '../access'
-import { inMainUnit, nameOfVariant, type GoodsBook, type StoredGoods } from '../catalogue'
+import { faultOfFraction, inMainUnit, nameOfVariant, type GoodsBook, type StoredGoods } from '../catalogue'
 import { defineHook } from '../hooks'
 
 interface Deliverer {
@@ -55,7 +55,8 @@ export function checkedDeliveries<Line extends MovingLine>(
     const waiting = line.quantity.minus(line.moved)
     const fault = (what: string) => refuse(`${nameOfVariant(goods, line.variantId)}的本次数量${what}`)
     if (quantity.gt(waiting)) fault(`不能大于剩余的${waiting.toFixed()}`)
-    if (!line.allowsDecimal && !isWhole(quantity) && !quantity.eq(waiting)) fault('必须是整数')
+    const faultyFraction = quantity.eq(waiting) ? undefined : faultOfFraction(goods, line, quantity)
+    if (faultyFraction) fault(faultyFraction)
     return quantity.eq(0) ? [] : [deliveryOf(line, each)]
   })
   return deliveries.length > 0 ? deliveries : refuse('请至少输入一个产品的本次数量')
