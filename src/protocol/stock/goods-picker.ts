@@ -20,6 +20,8 @@ export interface OfferRow extends LineGoods, OfferFigures {
   /** The product's. */
   id: number
   suffix: UnitSuffix
+  /** The moment of its `stock_count` in the sequence of ids. A new line of a stock-take sends both. */
+  stock_as_of: number
   purchase_price: Price
   sale_tax_rate: string
   purchase_tax_rate: string

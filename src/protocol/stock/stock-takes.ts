@@ -38,6 +38,9 @@ export interface StockTakeInfo extends HeadInfo, StockTakeFacts {
 const countedLine = z.object(
   {
     ...lineFields,
+    /** The book's, as of the moment that `SelectProductSpec` told with it. Without one, a new line reads it at the save. */
+    quantity: blankable(decimalText('账面数量')),
+    stock_as_of: optionalId('账面时间'),
     actual_quantity: blankable(quantity('实盘数量')),
     /** Only tells what an empty count means: with no difference the line was not counted, with one none was found. */
     profit_loss_quantity: blankable(decimalText('盈亏数量')),

@@ -18,5 +18,10 @@ const queries = perDatabase((db) => ({
 
 export function nextId(db: Db): number {
   queries(db).advance.run()
+  return lastId(db)
+}
+
+/** The present moment in the sequence: whatever is recorded from now on has a higher id. */
+export function lastId(db: Db): number {
   return queries(db).last.get()?.last ?? FIRST_ID
 }

@@ -6,6 +6,6 @@ export { forgetInitialStock, STOCK_DOCUMENTS, stockDocumentKinds } from './clear
 export { checkedDeliveries, deliverers, deliveryOf, type Delivery, type MovingLine } from './deliveries'
 export { averageCostOf, stockAsOf, stockOf } from './ledger'
 export { moveStock, type Move } from './move'
-export { historyOfSerial, renameSerial, serialRecords, serialsWithCode, useUpSerials } from './serials'
+export { historyOfSerial, renameSerial, serialRecords, serialsAsOf, serialsWithCode, useUpSerials } from './serials'
 export { mergeWarehouses, takeBack } from './take-back'
 export { TURNOVER, turnoverOf } from './turnover'

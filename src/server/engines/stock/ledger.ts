@@ -3,7 +3,7 @@
  * from the holding before a movement to the holding after it; levels are then what the last movements say.
  */
 import Big from 'big.js'
-import { and, desc, eq, gte, isNotNull, lt } from 'drizzle-orm'
+import { and, desc, eq, gte, isNotNull, lt, lte } from 'drizzle-orm'
 import { MAX_CENTS, toCents, type Cents } from '@/domain/money'
 import { NO_QUANTITY, QUANTITY_LIMIT, sumQuantities, toPrice, type Price, type Quantity } from '@/domain/quantity'
 import { averageWith, STOCK_RELATIONS } from '@/domain/stock'
@@ -39,7 +39,9 @@ const queries = perDatabase((db) => {
     stock: db.select().from(stocks).where(ofVariant(stocks)).prepare(),
     levels: db.select().from(levels).where(ofVariant(levels)).prepare(),
     lastBefore: last(and(ofVariant(movements), earlier)),
-    lastInWarehouse: last(and(ofVariant(movements), eq(movements.warehouseId, bound('warehouseId')), earlier)),
+    lastInWarehouse: last(
+      and(ofVariant(movements), eq(movements.warehouseId, bound('warehouseId')), lte(movements.id, bound('asOf'))),
+    ),
     firstReceipt: db
       .select({ id: movements.id })
       .from(movements)
@@ -94,9 +96,9 @@ export function stockOf(goods: GoodsBook, variantId: number, warehouseId?: numbe
   return warehouseId ? (holding.byWarehouse.get(warehouseId) ?? NO_QUANTITY) : holding.quantity
 }
 
-/** What a warehouse held at a moment in the sequence of ids, by the movements that still stand. */
-export function stockAsOf({ db }: GoodsBook, variantId: number, warehouseId: number, id: number): Quantity {
-  return queries(db).lastInWarehouse.get({ variantId, warehouseId, id })?.warehouseAfter ?? NO_QUANTITY
+/** What a warehouse held when `asOf` was the last id, by the movements that still stand. */
+export function stockAsOf({ db }: GoodsBook, variantId: number, warehouseId: number, asOf: number): Quantity {
+  return queries(db).lastInWarehouse.get({ variantId, warehouseId, asOf })?.warehouseAfter ?? NO_QUANTITY
 }
 
 const catalogueCost = (goods: GoodsBook, variantId: number) => toPrice(offerOf(goods, variantId)?.purchasePrice)
@@ -154,7 +156,7 @@ function holdingBefore(goods: GoodsBook, variantId: number, id: number): Holding
   const last = queries(goods.db).lastBefore.get({ variantId, id })
   const byWarehouse = new Map<number, Quantity>()
   for (const warehouseId of holdingOf(goods, variantId).byWarehouse.keys())
-    byWarehouse.set(warehouseId, stockAsOf(goods, variantId, warehouseId, id))
+    byWarehouse.set(warehouseId, stockAsOf(goods, variantId, warehouseId, id - 1))
   return { quantity: last?.stockAfter ?? NO_QUANTITY, average: last?.averageAfter ?? null, byWarehouse }
 }
 

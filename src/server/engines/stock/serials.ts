@@ -1,5 +1,5 @@
 /** Serial numbers are made, taken out, brought back and moved by movements; a serial is where its last one left it. */
-import { and, desc, eq, ne } from 'drizzle-orm'
+import { and, desc, eq, gt, ne } from 'drizzle-orm'
 import { STOCK_RELATION, type StockRelation } from '@/domain/stock'
 import { inBook, type Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
@@ -30,6 +30,13 @@ const queries = perDatabase((db) => ({
     .where(eq(serialFlows.serialId, bound('id')))
     .orderBy(desc(serialFlows.movementId))
     .prepare(),
+  carriedSince: db
+    .selectDistinct({ serial: serials })
+    .from(movements)
+    .innerJoin(serialFlows, eq(serialFlows.movementId, movements.id))
+    .innerJoin(serials, eq(serials.id, serialFlows.serialId))
+    .where(and(eq(movements.variantId, bound('variantId')), gt(movements.id, bound('asOf'))))
+    .prepare(),
   addFlow: db
     .insert(serialFlows)
     .values({
@@ -50,6 +57,20 @@ export function historyOfSerial({ db }: Book, { id }: { id: number }): Movement[
   return queries(db)
     .history.all({ id })
     .map(({ movement }) => movement)
+}
+
+/** Those that a warehouse held when `asOf` was the last id, by the movements that still stand. */
+export function serialsAsOf(goods: GoodsBook, variantId: number, warehouseId: number, asOf: number): Serial[] {
+  const carried = queries(goods.db)
+    .carriedSince.all({ variantId, asOf })
+    .map(({ serial }) => serial)
+  const here = [eq(serials.variantId, variantId), eq(serials.warehouseId, warehouseId), eq(serials.isUsed, false)]
+  const unmoved = serialRecords.all(goods, ...here).filter(({ id }) => !carried.some((serial) => serial.id === id))
+  const wasHere = (serial: Serial) => {
+    const last = historyOfSerial(goods, serial).find(({ id }) => id <= asOf)
+    return last?.warehouseId === warehouseId && last.quantity.gt(0)
+  }
+  return [...unmoved, ...carried.filter(wasHere)]
 }
 
 function refuseRepeat(goods: GoodsBook, code: string, others: Serial[]): void {

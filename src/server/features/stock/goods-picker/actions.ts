@@ -2,6 +2,7 @@
 import { UNIT_SUFFIXES } from '@/domain/goods'
 import { quantityText } from '@/domain/quantity'
 import { goodsPickerActions as declared, type OfferRow } from '@/protocol/stock/goods-picker'
+import { lastId } from '@/server/db/ids'
 import { counterpartyRecords } from '@/server/db/master-records'
 import type { Caller } from '@/server/engines/access'
 import {
@@ -61,6 +62,7 @@ export const selectProductSpec = action(declared.SelectProductSpec, {
         id: found.productId,
         suffix: UNIT_SUFFIXES[found.slot] ?? '',
         stock_count: stockCountOf(resolved),
+        stock_as_of: lastId(goods.db),
         sale_price: asSale(listPrice(offer, counterparty?.priceType)),
         purchase_price: asPurchase(offer?.purchasePrice),
         sale_tax_rate: offer?.saleTaxRate ?? '',

@@ -44,6 +44,7 @@ async function openStore() {
   const initial = { quantity: 4, cost: 800, serials: ['K01', 'K02', 'K03', 'K04'] }
   const sweepers = addGoods(owner, '扫地机', { hasSerials: true, purchasePrice: 800, initial })
   const trade = trading(books)
+  const main = firstWarehouse(ownGoodsOf(owner.book)).id
   const serials = (fields?: { status?: 1 | 2; warehouse_id?: number; keyword?: string }) =>
     ok(StockServiceUrl, { action: 'GetProductSNList', ...fields })
   return {
@@ -53,7 +54,7 @@ async function openStore() {
     pipes,
     sweepers,
     trade,
-    main: firstWarehouse(ownGoodsOf(owner.book)).id,
+    main,
     branch: (await ok(StockServiceUrl, { action: 'SaveWarehouse', warehouse_name: '分仓' })).warehouseId,
     countInfo: async (checkId: number) => (await ok(StockServiceUrl, { action: 'GetCheckInfo', checkId })).checkInfo,
     transferInfo: async (allocationId: number, by = owner) =>
@@ -61,11 +62,17 @@ async function openStore() {
     serials,
     unused: async (warehouse_id?: number) =>
       (await serials({ status: 1, warehouse_id })).ProductSNList.map((row) => row.serial_number).toSorted(),
+    /** What the form is told of goods when they are chosen, and sends with their count. */
+    async shown({ productId }: TestGoods) {
+      const { ProductList } = await ok(StockServiceUrl, { action: 'SelectProductSpec', warehouse_id: main })
+      const row = ProductList.find(({ id, suffix }) => id === productId && suffix === '')
+      return { quantity: row?.stock_count, stock_as_of: row?.stock_as_of }
+    },
     sell: (code: string) =>
       trade.complete('sale', [lineOf(sweepers, 1, 999)], { pay_amount: 999 }, { serials: [code] }),
-    rename: async (keyword: string, serial_number: string) => {
+    rename: async (keyword: string, serial_number: string, by = owner) => {
       const SerialNumberId = Number((await serials({ keyword })).ProductSNList[0]?.id)
-      return owner.post(StockServiceUrl, { action: 'SaveSerialNumber', SerialNumberId, serial_number })
+      return by.post(StockServiceUrl, { action: 'SaveSerialNumber', SerialNumberId, serial_number })
     },
   }
 }
@@ -105,6 +112,21 @@ describe('a stock-take', () => {
     ])
   })
 
+  test('goes by the book that the form showed, so what was sold before the save stays sold too', async () => {
+    const { pipes, sweepers, main, branch, trade, count, post, transfer, ship, shown, unused, sell } = await openStore()
+    const entered = await trade.complete('purchase', [lineOf(pipes, 1, 10)])
+    const [first, second] = [await shown(pipes), await shown(sweepers)]
+    await trade.complete('sale', [lineOf(pipes, 5, 20)], { pay_amount: 100 })
+    await sell('K01')
+    await accepted(ship(await idOf(transfer(main, branch, [moving(sweepers, 1)])), [['K02']]))
+    const lines = [counted(pipes, 18, first), { ...found(sweepers, 'K01', 'K02', 'K03'), ...second }]
+
+    await accepted(post(await idOf(count(main, lines))))
+    expect([pipes.inWarehouse(main), await unused()]).toEqual(['13', ['K02', 'K03']])
+    await trade.revoke(entered)
+    expect(await refusal(count(main, lines))).toContain('请删除该产品后重新盘点')
+  })
+
   test('reads the book afresh for another warehouse, and compares a vice unit in the main unit', async () => {
     const { pipes, main, branch, count, post, countInfo } = await openStore()
     const id = await idOf(count(main, [counted(pipes, 6, { unit: '捆' })]))
@@ -134,7 +156,10 @@ describe('a stock-take', () => {
     const id = await idOf(count(main, [counted(pipes, 19)]))
     await trade.revoke(enteredTwice)
     expect(await refusal(post(id))).toContain('重新盘点')
+    // The stock now happens to be what the book held at the count.
     await trade.complete('purchase', [lineOf(pipes, 5, 11)])
+    expect(await refusal(post(id))).toContain('重新盘点')
+    await accepted(count(main, [counted(pipes, 19)], { id }))
     await accepted(post(id))
     expect(pipes.inWarehouse(main)).toBe('19')
   })
@@ -159,12 +184,13 @@ describe('a stock-take', () => {
     const line = (await countInfo(id)).product_list[0]?.id
     const postWith = (...codes: string[]) => post(id, [{ id: line, serial_sn: JSON.stringify(codes) }])
     await sell('K01')
-    await accepted(rename('K02', 'K22'))
+    await accepted(rename('K03', 'K33'))
+    await accepted(rename('K02', 'K03'))
 
     expect(await refusal(post(id))).toContain('个数与实盘数量不一致')
     expect(await refusal(postWith('K02', 'K03', 'K04'))).toContain('“K01”在盘点之后又有出入库')
-    await accepted(postWith('K01', 'K02', 'K04'))
-    expect(await unused()).toEqual(['K04', 'K22'])
+    await accepted(postWith('K01', 'K03', 'K04'))
+    expect(await unused()).toEqual(['K04', 'K33'])
   })
 
   test('refuses what cannot be counted or posted', async () => {
@@ -250,7 +276,7 @@ describe('a transfer', () => {
   })
 
   test('stops telling the stock of a book whose share has ended', async () => {
-    const { owner, pipes, main, branch, transferInfo } = await openStore()
+    const { owner, pipes, main, branch, transferInfo, rename } = await openStore()
     const borrower = await bookKeeping(server).addBook(owner)
     shareGoodsWith(owner.book, [borrower.book.id])
     chooseDefaultSource(borrower.book, owner.book.id)
@@ -258,6 +284,7 @@ describe('a transfer', () => {
     const id = await idOf(transfer(main, branch, [moving(pipes, 2)]))
     await accepted(ship(id, [1]))
     expect(pipes.inWarehouse(branch)).toBe('1')
+    expect(await refusal(rename('K01', 'K09', borrower))).toContain('共享的产品')
 
     shareGoodsWith(owner.book, [])
     expect(await refusal(ship(id, [1]))).toContain('共享已结束')
@@ -280,6 +307,25 @@ describe('a transfer', () => {
     expect(await refusal(warehouseRequests(reader).ship(id, [2]))).toBe(NO_RIGHT)
     await accepted(warehouseRequests(keeper).ship(id, [2]))
   })
+})
+
+test('a fraction never splits an item, but a rest and an unchanged count may be anything', async () => {
+  const { owner, ok, main, branch, count, post, transfer, ship } = await openStore()
+  for (const unit_name of ['箱', '米']) await ok(StockServiceUrl, { action: 'SaveUnit', unit_name, allow_decimal: 1 })
+  const nuts = addGoods(owner, '螺母', { viceUnits: { 箱: 12 }, initial: { quantity: 100, cost: 1 } })
+  const hoses = addGoods(owner, '软管', { unit: '米', hasSerials: true })
+  const boxes = (quantity: number) => moving(nuts, quantity, { unit: '箱' })
+
+  const id = await idOf(transfer(main, branch, [boxes(2.5)]))
+  for (const request of [transfer(main, branch, [boxes(1.1)]), ship(id, [1.1])])
+    expect(await refusal(request)).toContain('13.2个，必须是整数')
+  for (const request of [transfer(main, branch, [moving(hoses, 1.5)]), count(main, [counted(hoses, 1.5)])])
+    expect(await refusal(request)).toContain('必须是整数')
+
+  await accepted(post(await idOf(count(main, [counted(nuts, 8.33333333, { unit: '箱' })]))))
+  await accepted(ship(id, [1.25]))
+  await accepted(ship(id, [1.25]))
+  expect([nuts.inWarehouse(main), nuts.inWarehouse(branch)]).toEqual(['70', '30'])
 })
 
 test('a used serial keeps its code, which is free for another only where the book says so', async () => {

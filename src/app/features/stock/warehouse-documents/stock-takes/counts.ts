@@ -7,7 +7,11 @@ import { STOCK_TAKE_STATUS } from '@/domain/stock'
 import type { StockTakeLineInfo } from '@/protocol/stock/stock-takes'
 import type { FormLine } from '../lines'
 
-export type Count = FormLine & Omit<StockTakeLineInfo, 'id'>
+export interface Count extends FormLine, Omit<StockTakeLineInfo, 'id'> {
+  /** Of a new line: the moment and the warehouse of its `quantity`. */
+  stock_as_of?: number
+  countedIn?: number
+}
 
 export const STATUS_LOOKS = {
   [STOCK_TAKE_STATUS.Waiting]: { label: '待过账', tone: 'success' },

@@ -24,13 +24,12 @@ import {
   serialRecords,
   serialsWithCode,
   stockAsOf,
-  stockOf,
   takeBack,
   type Move,
 } from '@/server/engines/stock'
 import type { StockTake, StockTakeLine } from '../tables'
 import { countRecords, countsOf, differenceOf, STOCK_TAKE, stockTakeRecords } from './kind'
-import { refuseRepeatedSerial } from './save'
+import { refuseChangedBook, refuseRepeatedSerial } from './save'
 
 const { Loss, Surplus } = STOCK_RELATION
 
@@ -46,10 +45,11 @@ function serialDifferences(goods: GoodsBook, warehouseId: number, line: StockTak
   const hasMoved = (serial: Serial) => (historyOfSerial(goods, serial)[0]?.id ?? 0) > bookedAsOf
 
   const extra = new Set(line.foundSerials)
-  const missing = line.bookedSerials.flatMap(({ id, code }) => {
+  const unmatched = line.bookedSerials.filter(({ code }) => !extra.delete(code))
+  const missing = unmatched.flatMap(({ id, code }) => {
     const serial = serialRecords.find(goods, id)
-    // One whose code was corrected since is known by either.
-    if (extra.delete(code) || (serial && extra.delete(serial.code))) return []
+    // One whose code was corrected since is known by its new one too, unless another had that at the count.
+    if (serial && extra.delete(serial.code)) return []
     return serial && isHere(serial) && !hasMoved(serial) ? serial.code : refuseMoved(code)
   })
   for (const code of extra) {
@@ -75,10 +75,9 @@ function isOvertaken(goods: GoodsBook, warehouseId: number, { variantId, bookedA
   )
 }
 
-/** A document that the book held at the count has been revoked and not made good: it may have been the difference. */
+/** A document that the book held at the count has been revoked since: it may have been the difference. */
 function isUndermined(goods: GoodsBook, warehouseId: number, { variantId, booked, bookedAsOf }: StockTakeLine) {
-  const figures = [stockAsOf(goods, variantId, warehouseId, bookedAsOf), stockOf(goods, variantId, warehouseId)]
-  return !figures.some((stock) => stock.eq(booked))
+  return !stockAsOf(goods, variantId, warehouseId, bookedAsOf).eq(booked)
 }
 
 function movesOf(goods: GoodsBook, { warehouseId }: StockTake, line: StockTakeLine): Move[] {
@@ -93,7 +92,7 @@ function movesOf(goods: GoodsBook, { warehouseId }: StockTake, line: StockTakeLi
     // A third of a box has no exact figure: a count that reads as the book does must not move the remainder.
     if (differenceOf(line).eq(0)) return []
     if (isOvertaken(goods, warehouseId, line)) fault('在盘点之后已有其它盘点单过账，请删除该产品后重新盘点')
-    if (isUndermined(goods, warehouseId, line)) fault('盘点时的账面库存已被更改，请删除该产品后重新盘点')
+    if (isUndermined(goods, warehouseId, line)) refuseChangedBook(goods, variantId)
     return [...move(Loss, booked.minus(counted)), ...move(Surplus, counted.minus(booked))]
   }
   if (!counted.eq(line.foundSerials.length)) fault('的序列号个数与实盘数量不一致')

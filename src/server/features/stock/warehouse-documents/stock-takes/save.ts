@@ -1,17 +1,15 @@
 /** Saving a count moves nothing. What the book holds is read from the ledger, never taken from the form. */
-import { eq } from 'drizzle-orm'
 import { NO_QUANTITY, sumQuantities } from '@/domain/quantity'
 import { firstRepeat } from '@/domain/unit-codes'
 import { m_isEmptyStr } from '@/domain/values'
 import type { StockTakeForm } from '@/protocol/stock/stock-takes'
-import { nextId } from '@/server/db/ids'
+import { lastId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
-import { serials } from '@/server/db/tables/stock'
 import type { Caller } from '@/server/engines/access'
 import { checkQuantity, inLineUnit, nameOfVariant } from '@/server/engines/catalogue'
 import type { GoodsBook, ResolvedGoods } from '@/server/engines/catalogue'
 import { finishSave } from '@/server/engines/documents'
-import { serialRecords, stockOf } from '@/server/engines/stock'
+import { serialsAsOf, stockAsOf } from '@/server/engines/stock'
 import { beginHead } from '../heads'
 import { replaceLines, resolveLines } from '../lines'
 import { stockTakeLines, type StockTake, type StockTakeLine } from '../tables'
@@ -19,14 +17,23 @@ import { countsOf, differenceOf, STOCK_TAKE, stockTakeFor, stockTakeRecords } fr
 
 type Count = Omit<StockTakeLine, 'documentId'>
 
-function readBook(goods: GoodsBook, warehouseId: number, { product, variant }: ResolvedGoods) {
-  const unused = [eq(serials.variantId, variant.id), eq(serials.warehouseId, warehouseId), eq(serials.isUsed, false)]
-  const held = product.hasSerials ? serialRecords.all(goods, ...unused) : []
-  return {
-    booked: stockOf(goods, variant.id, warehouseId),
-    bookedSerials: held.map(({ id, code }) => ({ id, code })),
-    bookedAsOf: nextId(goods.db),
-  }
+interface PostedCount {
+  posted: StockTakeForm['product_data'][number]
+}
+
+export function refuseChangedBook(goods: GoodsBook, variantId: number): never {
+  refuse(`${nameOfVariant(goods, variantId)}盘点时的账面库存已被更改，请删除该产品后重新盘点`)
+}
+
+/** As it was when the form showed it to whoever counted: what has been sold since is no part of the difference. */
+function readBook(goods: GoodsBook, warehouseId: number, { product, stored, posted }: ResolvedGoods & PostedCount) {
+  const { variantId } = stored
+  const { stock_as_of: shownAsOf, quantity: shown } = posted
+  const bookedAsOf = Math.min(shownAsOf ?? Infinity, lastId(goods.db))
+  const booked = stockAsOf(goods, variantId, warehouseId, bookedAsOf)
+  if (shownAsOf && !inLineUnit(stored, booked).eq(shown ?? 0)) refuseChangedBook(goods, variantId)
+  const held = product.hasSerials ? serialsAsOf(goods, variantId, warehouseId, bookedAsOf) : []
+  return { booked, bookedSerials: held.map(({ id, code }) => ({ id, code })), bookedAsOf }
 }
 
 export function refuseRepeatedSerial(lines: readonly Pick<Count, 'foundSerials'>[]): void {
@@ -67,7 +74,9 @@ export function saveStockTake(caller: Caller, form: StockTakeForm): StockTake {
       const isKept = isSameWarehouse && former?.variantId === columns.variantId
       const { booked, bookedSerials, bookedAsOf } = isKept ? former : readBook(goods, head.warehouseId, line)
       const counted = posted.actual_quantity ?? NO_QUANTITY
-      checkQuantity(goods, columns, counted)
+      // A third of a box has no exact figure, yet it may be just what the book holds.
+      const repeatsBook = !line.product.hasSerials && counted.eq(inLineUnit(columns, booked))
+      if (!repeatsBook) checkQuantity(goods, columns, counted)
       return {
         ...columns,
         booked,
