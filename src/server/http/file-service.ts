@@ -33,8 +33,8 @@ const PART_LIMITS = { files: 1, fields: 20, fieldSize: 1024 }
 
 /** As for the service files, no cookie is involved, so any origin may ask. */
 const CORS_HEADERS = { 'access-control-allow-origin': '*', 'access-control-allow-headers': 'authorization' }
+const CACHING = { always: 'private, max-age=31536000, immutable', briefly: 'private, max-age=60' }
 const FILE_HEADERS = {
-  'cache-control': 'private, max-age=31536000, immutable',
   'content-security-policy': "default-src 'none'; sandbox",
 }
 
@@ -88,7 +88,8 @@ async function upload(backEnd: BackEnd, request: FastifyRequest): Promise<Upload
     const book = bookOfUploader(backEnd, fields)
     if (!file) refuse('请选择要上传的文件')
     recordUpload(book, file)
-    await makeThumbnail(DATA_DIR, file.storedName)
+    // Its turn may come much later, and nobody waits for it.
+    makeThumbnail(DATA_DIR, file.storedName).catch(console.error)
     const AttachPath = addressOf(`${request.protocol}://${request.host}`, file.storedName)
     return { ReturnValue: 'true', ReturnMessage: '上传成功', AttachPath }
   } catch (error) {
@@ -109,8 +110,10 @@ function serving({ db, config }: BackEnd, { preferThumbnail }: { preferThumbnail
     const known = findUpload(db, request.params.name)
     const found = known && (await locateFile(config.DATA_DIR, known.storedName, preferThumbnail))
     if (!found) return reply.code(404).send('文件不存在')
-    const headers = { ...FILE_HEADERS, ...presentation(extensionOf(found.file)), 'content-length': found.size }
-    return reply.headers(headers).send(createReadStream(found.file))
+    return reply
+      .headers({ ...FILE_HEADERS, ...presentation(extensionOf(found.file)), 'content-length': found.size })
+      .header('cache-control', found.isInPlace ? CACHING.briefly : CACHING.always)
+      .send(createReadStream(found.file))
   }
 }
 

@@ -1,7 +1,7 @@
 /** The files on disk, under names of our own making: of what a client sends, only a plain extension is kept. */
 import { randomBytes } from 'node:crypto'
 import { createWriteStream } from 'node:fs'
-import { mkdir, readdir, rm, stat } from 'node:fs/promises'
+import { mkdir, readdir, rename, rm, stat } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import type { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
@@ -13,6 +13,9 @@ const OWN_NAME = /^[0-9a-f]{40}(\.[^.]+)?$/
 const THUMBNAIL_SIDE = 240
 /** A small file can unpack to a huge picture. The app shrinks its photos to far less than this. */
 const MAX_PIXELS = 25_000_000
+
+/** Those of `PICTURE_EXTENSIONS`. The library has none for bmp. */
+const PICTURE_DECODERS = ['Jpeg', 'Png', 'Webp', 'Nsgif'].map((format) => `VipsForeignLoad${format}`)
 
 const oneAtATime = atMost(1)
 
@@ -56,8 +59,9 @@ export async function* namesOnDisk(dataDir: string): AsyncGenerator<string> {
 async function pictureLibrary() {
   const { default: sharp } = await import('sharp')
   sharp.cache(false)
-  // The library goes by a file's content, not its name, and a drawing can refer to other files.
-  sharp.block({ operation: ['VipsForeignLoadSvg'] })
+  // The library goes by a file's content, not its name. Some formats unpack very slowly or refer to other files.
+  sharp.block({ operation: ['VipsForeignLoad'] })
+  sharp.unblock({ operation: PICTURE_DECODERS })
   return sharp
 }
 
@@ -65,12 +69,17 @@ async function pictureLibrary() {
 export async function makeThumbnail(dataDir: string, storedName: string) {
   if (!isImageFile(extensionOf(storedName))) return
   const sharp = await pictureLibrary()
-  const thumbnail = thumbnailOf(dataDir, storedName)
+  const [original, thumbnail] = [fileOf(dataDir, storedName), thumbnailOf(dataDir, storedName)]
+  // Nobody may be served half of one.
+  const draft = join(dataDir, 'files', 'draft.webp')
   await oneAtATime(() =>
-    sharp(fileOf(dataDir, storedName), { limitInputPixels: MAX_PIXELS })
+    sharp(original, { limitInputPixels: MAX_PIXELS })
       .rotate()
       .resize(THUMBNAIL_SIDE, THUMBNAIL_SIDE, { withoutEnlargement: true })
-      .toFile(thumbnail)
+      .toFile(draft)
+      .then(() => rename(draft, thumbnail))
+      // The picture may have been discarded meanwhile.
+      .then(() => stat(original))
       .catch(() => rm(thumbnail, { force: true })),
   )
 }
@@ -80,7 +89,7 @@ export async function locateFile(dataDir: string, storedName: string, preferThum
   const original = fileOf(dataDir, storedName)
   for (const file of preferThumbnail ? [thumbnailOf(dataDir, storedName), original] : [original]) {
     const stats = await stat(file).catch(() => undefined)
-    if (stats) return { file, size: stats.size }
+    if (stats) return { file, size: stats.size, isInPlace: preferThumbnail && file === original }
   }
   return undefined
 }

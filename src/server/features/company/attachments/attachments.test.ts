@@ -89,7 +89,8 @@ describe('the file service', () => {
 
     expect(photo).toMatchObject({ file_ext: 'png', file_size: picture.length })
     expect((await download(photo?.file_path)).rawPayload).toEqual(picture)
-    expect(await sharp((await download(photo?.file_path_t)).rawPayload).metadata()).toMatchObject({ width: 240 })
+    const thumbnailWidth = async () => (await sharp((await download(photo?.file_path_t)).rawPayload).metadata()).width
+    await expect.poll(thumbnailWidth).toBe(240)
     expect((await download(page?.file_path)).headers).toMatchObject({
       'content-type': 'application/octet-stream',
       'content-disposition': 'attachment',
@@ -126,14 +127,26 @@ describe('the file service', () => {
     expect((await upload(owner, 'a.txt', 'a')).ReturnMessage).toContain('磁盘已满')
   })
 
-  it('keeps a picture of too many pixels without unpacking it for a thumbnail', async () => {
+  it('makes no thumbnail of a vast picture or a disguised one, and lets no phone keep those in its place', async () => {
     const owner = await server.register()
-    const vast = await sharp({ create: { width: 5100, height: 5100, channels: 3, background: 'red' } })
-      .png()
-      .toBuffer()
-    const [picture] = attach(owner, 1, [await uploaded(owner, '巨图.png', vast)])
+    const square = (side: number) => sharp({ create: { width: side, height: side, channels: 3, background: 'red' } })
+    const [vast, disguised] = [await square(5100).png().toBuffer(), await square(9).avif().toBuffer()]
+    const pictures = attach(owner, 1, [
+      await uploaded(owner, '巨图.png', vast),
+      await uploaded(owner, '假图.png', disguised),
+      await uploaded(owner, '小图.png', await square(9).png().toBuffer()),
+    ])
+    const thumbnails = () => Promise.all(pictures.map(({ file_path_t }) => download(file_path_t)))
+    // They are made in turn, so once there is a third, there would be the others.
+    await expect.poll(async () => (await thumbnails())[2]?.headers['content-type']).toBe('image/webp')
 
-    expect((await download(picture?.file_path_t)).rawPayload.equals(vast)).toBe(true)
+    const replies = await thumbnails()
+    expect(replies.slice(0, 2).map(({ rawPayload }) => rawPayload.length)).toEqual([vast.length, disguised.length])
+    expect(replies.map(({ headers }) => String(headers['cache-control']).includes('immutable'))).toEqual([
+      false,
+      false,
+      true,
+    ])
   })
 })
 
