@@ -1,4 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
+import { PETTY_CASH_CATEGORY } from '@/domain/bills'
+import { M_FLOW_TYPE } from '@/domain/codes'
 import { addDays, today } from '@/domain/dates'
 import { sumMoney } from '@/domain/money'
 import { CategoryServiceUrl, FinanceServiceUrl } from '@/domain/services'
@@ -49,6 +51,13 @@ beforeAll(async () => {
   owe(2100, '2025-02-03', -10)
   owe(2200, '2025-02-02', 30)
   owe(2300, '2025-02-04', 31)
+  saveBill(owner.caller, {
+    flowType: M_FLOW_TYPE.PettyCash,
+    category: PETTY_CASH_CATEGORY.Issue,
+    date: '2025-01-01',
+    amount: 500,
+    employeeId: owner.employeeId,
+  })
   await books.earn({ amount: 4, date: '2025-02-10', relation_type: 1, relation_id: owe(400, '2025-02-01', -5).id })
 })
 
@@ -69,6 +78,7 @@ const cases: Record<string, () => [ListFields, number[]]> = {
   'keyword, literally': () => [{ ...INCOME, keyword: '%' }, [1]],
   'keyword in a name': () => [{ ...INCOME, keyword: '甲公' }, [3, 4]],
   'keyword in a line': () => [{ ...EXPENDITURE, keyword: '车票' }, [27]],
+  'keyword in a fixed category': () => [{ flow_type: 8, keyword: '备用金' }, [5]],
   project: () => [{ ...INCOME, project_id: books.project }, [1]],
   handler: () => [{ ...INCOME, sponsor_id: books.owner.employeeId }, [1]],
   creator: () => [{ ...INCOME, creator: books.owner.userId }, [1, 3, 4]],

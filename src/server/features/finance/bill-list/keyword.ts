@@ -1,5 +1,6 @@
 import { and, eq, inArray, isNotNull, or, type SQL } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { FIXED_CATEGORY_NAMES } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { parseDecimal, toCents } from '@/domain/money'
 import type { BillFilter } from '@/protocol/finance/bill-list'
@@ -8,6 +9,14 @@ import { containing, namedLike } from '@/server/db/search'
 import { employees } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
 import { accounts, categories, counterparties, projects } from '@/server/db/tables/master-data'
+
+/** The bills of those kinds that have fixed categories in place of subjects. */
+const ofFixedCategory = (keyword: string) =>
+  Object.values(M_FLOW_TYPE).map((flowType) => {
+    const names = Object.entries(FIXED_CATEGORY_NAMES[flowType] ?? {})
+    const named = names.filter(([, name]) => name.includes(keyword)).map(([category]) => Number(category))
+    return named.length > 0 ? and(eq(bills.flowType, flowType), inArray(bills.category, named)) : undefined
+  })
 
 /**
  * Finds a bill by its texts, by the name of anything it points at, or by its exact amount; a sum by its lines, and
@@ -25,6 +34,7 @@ export function keywordCriterion(book: Book, keyword: string, listed?: BillFilte
     ...named(accounts, bills.accountId),
     ...named(categories, bills.subjectId, bills.subSubjectId, bills.shareholderId),
     ...named(employees, bills.handlerId, bills.employeeId),
+    ...ofFixedCategory(keyword),
   )
   const headsOfMatching = (members: SQL) =>
     inArray(
