@@ -1,7 +1,14 @@
 /** The change records of the book's receivables or payables, the latest first. */
 import { desc, eq } from 'drizzle-orm'
-import { categoryNameOf, CHANGE_TYPE, CHANGE_TYPE_NAMES, FLOW_TYPE_NAMES, relationNameOf } from '@/domain/bills'
-import type { CancellationType } from '@/domain/codes'
+import {
+  categoryNameOf,
+  CHANGE_TYPE,
+  CHANGE_TYPE_NAMES,
+  EXPENDITURE_RELATION_NAMES,
+  FLOW_TYPE_NAMES,
+  relationNameOf,
+} from '@/domain/bills'
+import { M_EXP_RELATION_TYPE, M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
 import { fromCents, type Cents } from '@/domain/money'
 import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import type { ChangeRow, StatementRequest } from '@/protocol/finance/debt-lists'
@@ -18,6 +25,8 @@ function operationName({ changeType, flowType }: typeof itemChanges.$inferSelect
   const operation = CHANGE_TYPE_NAMES[changeType]
   if (changeType === CHANGE_TYPE.Recount) return operation
   if (changeType !== CHANGE_TYPE.WriteOff) return operation + FLOW_TYPE_NAMES[flowType]
+  // An advance payment heads its offset, so only the payable's side is named after it.
+  if (flowType === M_FLOW_TYPE.PrePayable) return EXPENDITURE_RELATION_NAMES[M_EXP_RELATION_TYPE.PrePayable_HG_Payable]
   return (bill && relationNameOf(bill)) || FLOW_TYPE_NAMES[flowType] + operation
 }
 
