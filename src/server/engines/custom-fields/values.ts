@@ -9,6 +9,7 @@ import { perDatabase } from '@/server/db/connection'
 import { refuseIfOverdue } from '@/server/db/deadline'
 import { refuse } from '@/server/db/refusal'
 import { bound, insertInto } from '@/server/db/statements'
+import { bills } from '@/server/db/tables/bills'
 import { fieldsOfChannels } from './definitions'
 import { customFields, customFieldValues as values, type CustomFieldRecord } from './tables'
 
@@ -55,7 +56,14 @@ function checkValue(book: Book, field: CustomFieldRecord, value: string, rivals:
   if (field.isNumeric && !parseDecimal(value)) refuse(`${field.title}只能填写数字`)
   if (!field.isUnique) return
   const same = inBook(book, values, eq(values.fieldId, field.id), eq(values.value, value), ...rivals)
-  if (book.db.select().from(values).where(same).get()) refuse(`${field.title}“${value}”已存在，不能重复`)
+  const holder = book.db
+    .select({ deletedAt: bills.deletedAt })
+    .from(values)
+    .leftJoin(bills, eq(bills.id, values.recordId))
+    .where(same)
+    .orderBy(bills.deletedAt)
+    .get()
+  if (holder) refuse(`${field.title}“${value}”${holder.deletedAt ? '在回收站中' : ''}已存在，不能重复`)
 }
 
 type SaveFields = (records: number | readonly number[], request: CustomFieldParams<unknown>) => void
