@@ -1,6 +1,6 @@
 /** From a bill or an order to its picture file. */
 import { download } from '@/app/platform/device/download'
-import { createMeasure, decodePicture, renderDrawing } from '@/app/platform/device/drawing'
+import { createMeasure, decodePicture, renderDrawing, type Drawing } from '@/app/platform/device/drawing'
 import { webAddress } from '@/app/platform/device/links'
 import { storage } from '@/app/platform/storage'
 import { isImageFile } from '@/domain/attachments'
@@ -17,7 +17,14 @@ type BillKind = keyof typeof VOUCHERS
 export type PosterSubject = { kind: BillKind; data: BillInfo } | { kind: 'order'; data: OrderSheet }
 
 /** Twice the layout's size stays sharp on a phone. */
-const SCALE = 2
+const SHARP = 2
+/** iOS gives no picture of a canvas with more, so a very tall poster is drawn less sharp. */
+const MOST_PIXELS = 16_777_216
+
+function render(drawing: Drawing, name: string): Promise<File> {
+  const scale = Math.min(SHARP, Math.sqrt(MOST_PIXELS / (drawing.width * drawing.height)))
+  return renderDrawing(drawing, scale, name)
+}
 
 /** One after the other. A picture that cannot be fetched is left out. */
 async function loadPictures(attachments: readonly Attachment[]) {
@@ -42,7 +49,7 @@ async function makeVoucher(kind: BillKind, bill: BillInfo): Promise<File> {
     company: storage.get('companyInfo')?.company_name ?? '',
   }
   try {
-    return await renderDrawing(layOutVoucher(voucher, createMeasure()), SCALE, voucher.title + voucher.number)
+    return await render(layOutVoucher(voucher, createMeasure()), voucher.title + voucher.number)
   } finally {
     for (const picture of voucher.pictures) picture?.close()
   }
@@ -50,5 +57,5 @@ async function makeVoucher(kind: BillKind, bill: BillInfo): Promise<File> {
 
 export async function makePoster({ kind, data }: PosterSubject): Promise<File> {
   if (kind !== 'order') return makeVoucher(kind, data)
-  return renderDrawing(layOutOrder(data), SCALE, `订单${data.order_no ?? ''}`)
+  return render(layOutOrder(data), `订单${data.order_no ?? ''}`)
 }
