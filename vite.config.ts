@@ -20,7 +20,12 @@ export default defineConfig({
   cacheDir: '.cache/vite',
   optimizeDeps: { entries: ['src/app/**/*.{ts,vue}', '!**/*.test.ts'], exclude: ['vant'] },
   worker: { format: 'es' },
-  // The shared chunk is one large file on purpose: see build/chunks.ts.
-  build: { outDir: 'dist/app', reportCompressedSize: false, chunkSizeWarningLimit: 600 },
+  // The shared chunk is one large file on purpose: see build/chunks.ts. index.html turns older browsers away.
+  build: {
+    outDir: 'dist/app',
+    target: ['chrome117', 'ios16.4'],
+    reportCompressedSize: false,
+    chunkSizeWarningLimit: 600,
+  },
   environments: { client: { build: { rolldownOptions: { output: { codeSplitting: { groups: CHUNK_GROUPS } } } } } },
 })

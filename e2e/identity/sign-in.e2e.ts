@@ -35,6 +35,14 @@ test('the sign-in page loads at most 160 KB of gzipped script and style', async 
   expect(weight).toBeLessThanOrEqual(160_000)
 })
 
+test('a browser that is too old is told so before anyone signs in', async ({ app, page }) => {
+  // Chrome 116 has no subgrid.
+  await page.addInitScript(() => Object.assign(CSS, { supports: () => false }))
+  await page.goto(app.url, { waitUntil: 'networkidle' })
+  await expect(page.getByText('请升级到 iOS 16.4 或 Chrome 117 以上')).toBeVisible()
+  await expect(page.getByText('登 录')).toBeHidden()
+})
+
 test('register, book a first bill, reload, change the password, log out and sign in with the new one', async ({
   app,
   page,

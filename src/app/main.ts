@@ -8,9 +8,14 @@ import './platform/zoom'
 import PageStack from './ui/page/PageStack.vue'
 import './ui/theme.css'
 
-const started = startNavigation(async (name) => {
-  const load = loginPages[name] ?? (await import('./page-registry')).loaderOf(name)
-  return load()
-})
-// Mounting replaces the splash, which has stood until now.
-void started.then(() => createApp(PageStack).mount('#app')).then(reconnectSavedPrinter)
+function start() {
+  const started = startNavigation(async (name) => {
+    const load = loginPages[name] ?? (await import('./page-registry')).loaderOf(name)
+    return load()
+  })
+  // Mounting replaces the splash, which has stood until now.
+  void started.then(() => createApp(PageStack).mount('#app')).then(reconnectSavedPrinter)
+}
+
+// In a browser that is too old the splash stays, and says so.
+if (!document.documentElement.classList.contains('outdated')) start()

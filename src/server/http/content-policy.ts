@@ -4,13 +4,18 @@ import type { ServerConfig } from '@/server/config'
 
 const ON_ANOTHER_HOST = /^(https?:)?\/\//
 
-export function contentPolicy({ API_ROOT, BACKUP_API_ROOT = API_ROOT }: ServerConfig, inlineScript: string): string {
-  const scriptHash = createHash('sha256').update(inlineScript).digest('base64')
+const INLINE_SCRIPT = /<script>(.*?)<\/script>/gs
+
+export function contentPolicy({ API_ROOT, BACKUP_API_ROOT = API_ROOT }: ServerConfig, page: string): string {
+  const hashes = Array.from(
+    page.matchAll(INLINE_SCRIPT),
+    ([, script = '']) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`,
+  )
   // Another back end names its own file service, which may be on any host.
   const backEnds = [API_ROOT, BACKUP_API_ROOT].some((root) => ON_ANOTHER_HOST.test(root)) ? '*' : `'self'`
   return [
     `default-src 'self'`,
-    `script-src 'self' 'wasm-unsafe-eval' 'sha256-${scriptHash}'`,
+    `script-src 'self' 'wasm-unsafe-eval' ${hashes.join(' ')}`,
     // Rich text carries its styles with it, and its pictures may lie anywhere.
     `style-src 'self' 'unsafe-inline'`,
     'img-src * data: blob:',

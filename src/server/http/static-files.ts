@@ -9,17 +9,14 @@ import { contentPolicy } from './content-policy'
 const IMMUTABLE = 'public, max-age=31536000, immutable'
 const REVALIDATED = 'no-cache'
 
-function settingsScript(config: ServerConfig): string {
-  return `window.appSettings=${JSON.stringify(deploymentOf(config)).replaceAll('<', '\\u003c')}`
-}
-
 export function withSettings(html: string, config: ServerConfig): string {
-  return html.replace('<!--settings-->', () => `<script>${settingsScript(config)}</script>`)
+  const settings = JSON.stringify(deploymentOf(config)).replaceAll('<', '\\u003c')
+  return html.replace('<!--settings-->', () => `<script>window.appSettings=${settings}</script>`)
 }
 
 export async function staticFiles(app: FastifyInstance, { root, config }: { root: string; config: ServerConfig }) {
   const page = withSettings(readFileSync(join(root, 'index.html'), 'utf8'), config)
-  const policy = contentPolicy(config, settingsScript(config))
+  const policy = contentPolicy(config, page)
   app.addHook('onRequest', async (_request, reply) => void reply.header('content-security-policy', policy))
   for (const path of ['/', '/index.html']) {
     app.get(path, (_request, reply) =>
