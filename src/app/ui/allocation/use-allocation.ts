@@ -35,7 +35,7 @@ interface OpenItem {
 
 export type Chosen<Item> = Item & { select_amount: Money }
 
-interface AllocationOptions<Item> {
+export interface AllocationOptions<Item> {
   balance: (item: Item) => Numeric
   /** The most that all items of a currency together may take; `open`, what they have left, unless given. */
   limit?: (open: Money, currency?: number) => Numeric

@@ -1,8 +1,25 @@
 import { postHttp } from '@/app/core/http'
 import { isAccepted } from '@/app/core/replies'
+import { storage } from '@/app/platform/storage'
+import { useAllocation, type AllocationOptions } from '@/app/ui/allocation/use-allocation'
+import { WRITE_OFF_WORDING } from '@/app/ui/allocation/wording'
 import type { CancellationType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import { OFFSETS, SINGLE_WRITE_OFFS, type OffsetCode, type WriteOffCode } from '@/domain/write-off-kinds'
+import type { OpenItemRow } from '@/protocol/finance/write-offs'
+
+const NEWEST_FIRST = 1
+
+/** The items come in the order that the book has chosen, and the note follows it. */
+export function useOpenItems({ wording, ...options }: Omit<AllocationOptions<OpenItemRow>, 'balance'> = {}) {
+  const { spreadNote } = { ...WRITE_OFF_WORDING, ...wording }
+  const isNewestFirst = Number(storage.get('erpSetInfo')?.receivable_payable_cancellation_sort_type) === NEWEST_FIRST
+  return useAllocation<OpenItemRow>({
+    ...options,
+    balance: (item) => item.amount_balance,
+    wording: { ...wording, spreadNote: isNewestFirst ? spreadNote.replace('最早', '最新') : spreadNote },
+  })
+}
 
 interface Owner {
   payee_id?: string
