@@ -3,7 +3,7 @@ import { inArray } from 'drizzle-orm'
 import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { fromCents, MAX_CENTS, toCents, type Cents, type Money } from '@/domain/money'
 import { lineAmounts, orderTotals, returnLineAmounts, returnTotals } from '@/domain/order-arithmetic'
-import type { LineAmounts, OrderTotals } from '@/domain/order-arithmetic'
+import type { LineAmounts, LineRest, OrderTotals } from '@/domain/order-arithmetic'
 import { ORDER_KIND, ORDER_TYPES, type OrderType } from '@/domain/orders'
 import { NO_QUANTITY, toPrice } from '@/domain/quantity'
 import type { PostedOrderLine } from '@/protocol/stock/order-entry'
@@ -28,7 +28,7 @@ import {
 import { removeCustomFields, savingCustomFields } from '../custom-fields'
 import { cataloguePurchasePrice, costColumns, costPriceOf } from './costs'
 import { linesOf } from './kinds'
-import { restOf } from './rest'
+import { restsOf } from './rest'
 
 interface Setting {
   caller: Caller
@@ -38,8 +38,7 @@ interface Setting {
   formers: Map<number, OrderLine>
   /** Of a return. */
   sources: Map<number, OrderLine> | undefined
-  /** Of one that is edited. */
-  returnId: number | undefined
+  rests: Map<number, LineRest> | undefined
 }
 
 const STALE = '产品明细已被修改，请重新打开订单'
@@ -54,7 +53,7 @@ export function checkedCents(amount: Money): Cents {
 
 const rateOrNone = (rate: string | null) => (rate === '0' ? null : rate)
 
-function draftLine({ caller, goods, type, formers, sources, returnId }: Setting, posted: PostedOrderLine) {
+function draftLine({ caller, goods, type, formers, sources, rests }: Setting, posted: PostedOrderLine) {
   const { prices, kind } = ORDER_TYPES[type]
   const former = posted.id ? (formers.get(posted.id) ?? refuse(STALE)) : undefined
   formers.delete(posted.id ?? 0)
@@ -86,7 +85,7 @@ function draftLine({ caller, goods, type, formers, sources, returnId }: Setting,
         quantity: source?.quantity,
         discount: fromCents(source?.discount),
         tax: fromCents(source?.tax),
-        rest: source && restOf(caller.book, source, returnId),
+        rest: rests?.get(source?.id ?? 0),
       },
     },
     row: {
@@ -123,7 +122,8 @@ export function draftLines(
   posted: readonly PostedOrderLine[],
 ): { lines: DraftLine[]; totals: OrderTotals } {
   const byId = (order?: Order) => new Map(order && linesOf(caller.book, order).map((line) => [line.id, line]))
-  const setting = { caller, goods, type, formers: byId(stored), sources: source && byId(source), returnId: stored?.id }
+  const rests = source && restsOf(caller.book, source.id, stored?.id)
+  const setting = { caller, goods, type, formers: byId(stored), sources: source && byId(source), rests }
   const [amountsOf, totalsOf] = source ? [returnLineAmounts, returnTotals] : [lineAmounts, orderTotals]
   // A copy's lines are all new, whatever ids they come with.
   const lines = posted.map((line) => draftLine(setting, stored ? line : { ...line, id: null }))

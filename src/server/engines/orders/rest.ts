@@ -1,43 +1,50 @@
-import { eq } from 'drizzle-orm'
-import { fromCents, sumCents, toCents, type Cents } from '@/domain/money'
+import { and, eq, ne, sql } from 'drizzle-orm'
+import { alias } from 'drizzle-orm/sqlite-core'
+import { fromCents, toCents, type Cents } from '@/domain/money'
 import type { LineRest } from '@/domain/order-arithmetic'
-import { quantityText, sumQuantities } from '@/domain/quantity'
+import { quantityText } from '@/domain/quantity'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
+import { sumOfQuantity } from '@/server/db/quantities'
 import { bound } from '@/server/db/statements'
-import { orderLines, type OrderLine } from '@/server/db/tables/orders'
+import { sumOf } from '@/server/db/sums'
+import { orderLines } from '@/server/db/tables/orders'
 
-const returningLines = perDatabase((db) =>
-  db
-    .select()
+const given = alias(orderLines, 'given')
+
+const givenBack = perDatabase((db) => {
+  const isRepriced = ne(given.price, orderLines.price)
+  return db
+    .select({
+      line: orderLines,
+      quantity: sumOfQuantity(given.quantity),
+      repriced: sumOfQuantity(given.quantity, isRepriced),
+      subtotal: sumOf(sql`${given.amount} + ${given.discount} - ${given.tax}`, eq(given.price, orderLines.price)),
+      discount: sumOf(given.discount),
+      tax: sumOf(given.tax),
+    })
     .from(orderLines)
-    .where(eq(orderLines.sourceLineId, bound('id')))
-    .prepare(),
-)
+    .innerJoin(given, and(eq(given.sourceLineId, orderLines.id), ne(given.orderId, bound('returnId'))))
+    .where(eq(orderLines.orderId, bound('id')))
+    .groupBy(orderLines.id)
+    .prepare()
+})
 
-/** What the saved returns leave of a line, but for the one with this id. Undefined if there are no others. */
-export function restOf({ db }: Book, line: OrderLine, returnId?: number): LineRest | undefined {
-  const others = returningLines(db)
-    .all({ id: line.id })
-    .filter(({ orderId }) => orderId !== returnId)
-  if (others.length === 0) return undefined
+const left = (whole: Cents, returned: Cents) => fromCents(Math.max(0, whole - returned))
 
-  const subtotalOf = ({ amount, discount, tax }: OrderLine) => amount + discount - tax
-  const left = (whole: Cents, given: Cents[]) => fromCents(Math.max(0, whole - sumCents(given)))
-  return {
-    quantity: quantityText(line.quantity.minus(sumQuantities(others.map(({ quantity }) => quantity)))),
-    // Goods that came back at another price count at the line's own.
-    subtotal: left(
-      subtotalOf(line),
-      others.map((each) => (each.price === line.price ? subtotalOf(each) : toCents(each.quantity.times(line.price)))),
-    ),
-    discount: left(
-      line.discount,
-      others.map(({ discount }) => discount),
-    ),
-    tax: left(
-      line.tax,
-      others.map(({ tax }) => tax),
-    ),
-  }
+/** What the saved returns of an order leave of each line that has any, but for the return with this id. */
+export function restsOf({ db }: Book, id: number, returnId = 0): Map<number, LineRest> {
+  const rows = givenBack(db).all({ id, returnId })
+  return new Map(
+    rows.map(({ line, quantity, repriced, subtotal, discount, tax }) => [
+      line.id,
+      {
+        quantity: quantityText(line.quantity.minus(quantity)),
+        // Goods that came back at another price count at the line's own.
+        subtotal: left(line.amount + line.discount - line.tax, subtotal + toCents(repriced.times(line.price))),
+        discount: left(line.discount, discount),
+        tax: left(line.tax, tax),
+      },
+    ]),
+  )
 }

@@ -1,10 +1,9 @@
 /** An order's lines as its detail, its forms and the warehouse read them. */
 import { fromCents } from '@/domain/money'
-import { priceWithTax } from '@/domain/order-arithmetic'
+import { priceWithTax, type LineRest } from '@/domain/order-arithmetic'
 import { NO_QUANTITY, quantityText } from '@/domain/quantity'
 import type { OrderLineInfo } from '@/protocol/stock/orders'
-import type { Book } from '@/server/db/book'
-import type { Order, OrderLine } from '@/server/db/tables/orders'
+import type { Order } from '@/server/db/tables/orders'
 import type { Caller } from '@/server/engines/access'
 import {
   describeGoods,
@@ -17,16 +16,8 @@ import {
   warehouseRecords,
 } from '@/server/engines/catalogue'
 import { customFieldsOf } from '@/server/engines/custom-fields'
-import { lineRecords, linesOf, restOf, traitsOf } from '@/server/engines/orders'
+import { linesOf, restsOf, traitsOf } from '@/server/engines/orders'
 import { stockOf } from '@/server/engines/stock'
-
-/** On a return, that of the line which it gives back. */
-function describeRest(book: Book, line: OrderLine, sent: (amount: string) => string): OrderLineInfo['refund_rest'] {
-  const rest = line.sourceLineId
-    ? restOf(book, lineRecords.get(book, line.sourceLineId), line.orderId)
-    : restOf(book, line)
-  return rest && { ...rest, subtotal: sent(rest.subtotal), discount: sent(rest.discount), tax: sent(rest.tax) }
-}
 
 /** Once a share has ended, the other book's present prices and stock are no longer told. */
 export function describeLines(caller: Caller, order: Order, warehouseId: number | null): OrderLineInfo[] {
@@ -38,6 +29,9 @@ export function describeLines(caller: Caller, order: Order, warehouseId: number 
   const { prices } = traitsOf(order)
   const own = sent[prices]
   const isSold = prices === 'sale'
+  const rests = order.sourceId ? restsOf(book, order.sourceId, order.id) : restsOf(book, order.id)
+  const sentRest = (rest?: LineRest) =>
+    rest && { ...rest, subtotal: own(rest.subtotal), discount: own(rest.discount), tax: own(rest.tax) }
   const warehouse_name = warehouseRecords.getOptional(goods, order.warehouseId)?.name ?? ''
 
   return linesOf(book, order).map((line) => {
@@ -62,7 +56,7 @@ export function describeLines(caller: Caller, order: Order, warehouseId: number 
       quantity: quantityText(line.quantity),
       balance: quantityText(line.quantity.minus(line.moved)),
       refund_quantity: quantityText(line.returned),
-      refund_rest: describeRest(book, line, own),
+      refund_rest: sentRest(rests.get(line.sourceLineId ?? line.id)),
       stock_count: quantityText(isReached ? inLineUnit(line, stockOf(goods, line.variantId, asked?.id)) : NO_QUANTITY),
       warehouse_name,
       attribute_list: customFieldsOf(book, line.id),
