@@ -63,7 +63,9 @@ function draftLine({ caller, goods, type, formers, sources, rests }: Setting, po
   const { stored } = resolved
   const { quantity } = posted
   if (quantity.eq(0)) refuse(`“${resolved.product.name}”的数量必须大于0`)
-  checkQuantity(goods, stored, quantity)
+  // All that is left of a sold line can come back, whatever its unit takes by now.
+  const isRest = source && quantity.eq(source.quantity.minus(source.returned))
+  if (!isRest) checkQuantity(goods, stored, quantity)
 
   const kept = former?.variantId === stored.variantId && former.ratio.eq(stored.ratio) ? former : undefined
   const price = isSentPrices(caller, prices)

@@ -310,11 +310,19 @@ describe('a transfer', () => {
 })
 
 test('a fraction never splits an item, but a rest and an unchanged count may be anything', async () => {
-  const { owner, ok, main, branch, count, post, transfer, ship } = await openStore()
+  const { owner, ok, trade, main, branch, count, post, transfer, ship } = await openStore()
   for (const unit_name of ['箱', '米']) await ok(StockServiceUrl, { action: 'SaveUnit', unit_name, allow_decimal: 1 })
   const nuts = addGoods(owner, '螺母', { viceUnits: { 箱: 12 }, initial: { quantity: 100, cost: 1 } })
   const hoses = addGoods(owner, '软管', { unit: '米', hasSerials: true })
   const boxes = (quantity: number) => moving(nuts, quantity, { unit: '箱' })
+  const { UnitList } = await ok(StockServiceUrl, { action: 'GetUnitList', keyword: '个' })
+  const pieces = { action: 'SaveUnit', unitId: UnitList[0]?.id, unit_name: '个' } as const
+  await ok(StockServiceUrl, { ...pieces, allow_decimal: 1 })
+  const sale = await trade.complete('sale', [lineOf(nuts, 1.1, 12, { unit: '箱' })], { pay_amount: 13.2 })
+  await ok(StockServiceUrl, { ...pieces, allow_decimal: 0 })
+  const back = await trade.saveReturn(sale, [1.1])
+  await trade.pay(back, { pay_amount: 13.2 })
+  await trade.deliver(back)
 
   const id = await idOf(transfer(main, branch, [boxes(2.5)]))
   for (const request of [transfer(main, branch, [boxes(1.1)]), ship(id, [1.1])])
