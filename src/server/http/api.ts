@@ -3,6 +3,7 @@ import formBody from '@fastify/formbody'
 import type { FastifyInstance } from 'fastify'
 import { dispatch, type BackEnd } from './dispatcher'
 import { MALFORMED, refused } from './envelope'
+import { networkOf } from './network'
 
 const MAX_BODY_BYTES = 2 * 1024 * 1024
 
@@ -26,7 +27,7 @@ export async function api(app: FastifyInstance, backEnd: BackEnd) {
       service: request.params.service,
       fields: request.body,
       requestId: request.headers['idempotency-key'],
-      address: request.ip,
+      address: networkOf(request.ip),
       origin: `${request.protocol}://${request.host}`,
     }),
   )

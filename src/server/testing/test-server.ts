@@ -15,6 +15,7 @@ import { roles, type Grants } from '@/server/db/tables/access'
 import {
   createClient,
   createMember,
+  LOCAL_VISIT,
   signInMember,
   type Client,
   type Connection,
@@ -93,7 +94,7 @@ export function useTestServer(settings: Record<string, string> = {}): TestServer
       create(phone, hash)
       const user = findUser(db, phone)
       assert(user)
-      return createMember(connection, signIn(db, user))
+      return createMember(connection, signIn({ db, ...LOCAL_VISIT }, user))
     })
   }
 

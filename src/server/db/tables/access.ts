@@ -57,6 +57,20 @@ export const signInKeys = sqliteTable(
   (table) => [index('sign_in_keys_user').on(table.userId)],
 )
 
+/** The network addresses that a user has signed in from. */
+export const signInAddresses = sqliteTable(
+  'sign_in_addresses',
+  {
+    userId: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    address: text().notNull(),
+    /** In milliseconds, and up to a day behind. */
+    usedAt: integer().notNull(),
+  },
+  (table) => [primaryKey({ columns: [table.userId, table.address] })],
+)
+
 export const companies = sqliteTable('companies', {
   id: integer().primaryKey(),
   ownerId: integer()

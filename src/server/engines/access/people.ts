@@ -4,6 +4,7 @@ import { now } from '@/server/db/clock'
 import type { Db } from '@/server/db/connection'
 import { nextId } from '@/server/db/ids'
 import { employees, roles, users, type Employee, type User } from '@/server/db/tables/access'
+import { forgetAddresses } from './addresses'
 import { revokeKeys } from './keys'
 
 export const employeeRecords = bookRecords(employees, '员工')
@@ -36,6 +37,7 @@ export function provedUser(db: Db, phone: string): User | undefined {
   const user = findUser(db, phone)
   if (!user || user.isProved) return user
   db.update(employees).set({ hasEntered: false }).where(eq(employees.userId, user.id)).run()
+  forgetAddresses(db, user.id)
   return db.update(users).set(FRESH_START).where(eq(users.id, user.id)).returning().get()
 }
 

@@ -3,7 +3,8 @@ import type { UserInfo } from '@/protocol/identity/sign-in'
 import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import type { User } from '@/server/db/tables/access'
-import { admitted, isCompanyOwner, membershipsOf, membershipsOpenTo, type Membership } from './caller'
+import { noteAddress } from './addresses'
+import { admitted, isCompanyOwner, membershipsOf, membershipsOpenTo, type Membership, type Visit } from './caller'
 import { dataRightsRows } from './data-scope'
 import { confinementOf, issueKey } from './keys'
 import { roleTableOf } from './rights'
@@ -69,8 +70,13 @@ export function enterDefault(db: Db, user: User, key: string): UserInfo | undefi
 }
 
 /** A fresh sign-in, with a new key, of a user who has proved who they are. */
-export function signIn(db: Db, user: User, confinedTo: number | null = null): UserInfo {
+export function signIn(
+  { db, address }: Pick<Visit, 'db' | 'address'>,
+  user: User,
+  confinedTo: number | null = null,
+): UserInfo {
   if (user.cancelledAt) refuse(SIGN_IN_NOTICE, { ReturnData: '该账号已注销，无法登录。' })
+  noteAddress({ db, address }, user.id)
   return (
     enterDefault(db, user, issueKey(db, user.id, confinedTo)) ??
     refuse(SIGN_IN_NOTICE, { ReturnData: membershipsOf(db, user.id).length > 0 ? PASSWORD_OUTLIVED : DISABLED })

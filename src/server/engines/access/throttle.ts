@@ -1,11 +1,12 @@
 /**
  * Slows the guessing of passwords: after a few wrong tries, each further one earns a longer wait. A stranger's tries
  * make only their own address wait, so they cannot shut a user out; wider ceilings stop one address from trying many
- * numbers, and many addresses from trying one. The counts live in memory, because a refusal rolls the database back.
+ * numbers, and many addresses from trying one, except those that the user signs in from. The counts live in memory, because a refusal rolls the database back.
  */
 import { DAY, MINUTE } from '@/server/db/clock'
 import { perDatabase, type Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { isUsualAddress } from './addresses'
 import type { Visit } from './caller'
 
 const FREE_TRIES = 5
@@ -94,11 +95,12 @@ export function throttled(db: Db, subject: string, check: Check): Promise<boolea
 }
 
 /** The same for the password of a number, which anyone can try. */
-export function throttledPassword({ db, address }: Visit, phone: string, check: Check): Promise<boolean> {
+export function throttledPassword(visit: Visit, phone: string, check: Check): Promise<boolean> {
+  const { db, address } = visit
   const rules: Rules = [
     [`password:${phone}@${address}`, GROWING_WAIT],
     [`address:${address}`, BY_ADDRESS],
-    [`number:${phone}`, BY_NUMBER],
   ]
+  if (!isUsualAddress(visit, phone)) rules.push([`number:${phone}`, BY_NUMBER])
   return inTurn(db, address, rules, check)
 }

@@ -10,7 +10,7 @@ import { DAY, MINUTE } from '@/server/db/clock'
 import { perDatabase, type Db } from '@/server/db/connection'
 import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
-import { findUser, type Visit } from '../access'
+import { findUser, isUsualAddress, type Visit } from '../access'
 import { sendMessage } from './sender'
 import { smsCodes } from './tables'
 
@@ -67,15 +67,16 @@ function forgetOld(db: Db) {
   for (const { id } of old) memoryOf(db).wrongTries.delete(id)
 }
 
-function refuseIfTooMany({ db, address }: Visit, to: Addressee) {
+function refuseIfTooMany(visit: Visit, to: Addressee) {
+  const { db, address } = visit
   const sent = (where: Condition) => db.select({ id: smsCodes.id }).from(smsCodes).where(where).all().length
   const [toPhone, fromAddress] = [eq(smsCodes.phone, to.phone), eq(smsCodes.address, address)]
   const last = newestCode(db, to, fromAddress)
   if (last && last.state !== 'spent' && Date.now() - last.sentAt < MINUTE) refuse('验证码发送过于频繁，请稍后再试')
   if (
     sent(and(toPhone, fromAddress)) >= DAILY_LIMIT.phoneAndAddress ||
-    sent(toPhone) >= DAILY_LIMIT.phone ||
-    sent(fromAddress) >= DAILY_LIMIT.address
+    sent(fromAddress) >= DAILY_LIMIT.address ||
+    (sent(toPhone) >= DAILY_LIMIT.phone && !isUsualAddress(visit, to.phone))
   )
     refuse('今日验证码发送次数已达上限，请明天再试')
 }

@@ -9,6 +9,7 @@ import {
   covers,
   createUser,
   findUser,
+  forgetAddresses,
   hasClaim,
   membershipsOf,
   revokeKeys,
@@ -89,4 +90,5 @@ export function renumberAccount(caller: Caller, userId: number, phone: string) {
     .run()
   db.update(employees).set({ mobile: phone }).where(eq(employees.userId, userId)).run()
   revokeKeys(db, userId)
+  forgetAddresses(db, userId)
 }

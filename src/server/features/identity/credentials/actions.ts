@@ -13,6 +13,7 @@ import {
   issueKey,
   matchesHash,
   membershipsOf,
+  noteAddress,
   passwordDigest,
   provedUser,
   requireSayOverAccount,
@@ -43,10 +44,11 @@ export const registerCompany = publicAction(credentialActions.RegisterCompany, {
     checkCode(db, { purpose: CODE_PURPOSE.signIn, phone: request.loginName }, request)
     return hashPassword(request.password)
   },
-  run({ db }, request, passwordHash) {
+  run(visit, request, passwordHash) {
+    const { db } = visit
     const { companyName: name, loginName: phone } = request
     spendCode(db, { purpose: CODE_PURPOSE.signIn, phone }, request)
-    return { UserInfo: signIn(db, createCompany(db, { name, phone, passwordHash }).user) }
+    return { UserInfo: signIn(visit, createCompany(db, { name, phone, passwordHash }).user) }
   },
 })
 
@@ -55,11 +57,13 @@ export const forgetPassword = publicAction(credentialActions.ForgetPassword, {
     checkCode(db, { purpose: CODE_PURPOSE.forgottenPassword, phone: request.mobile }, request)
     return hashPassword(request.password)
   },
-  run({ db, channel }, request, passwordHash) {
+  run(visit, request, passwordHash) {
+    const { db, channel } = visit
     spendCode(db, { purpose: CODE_PURPOSE.forgottenPassword, phone: request.mobile }, request)
     const user = provedUser(db, request.mobile) ?? refuse('该手机号尚未注册')
     if (user.cancelledAt) refuse('该账号已注销')
     setPassword(db, user.id, passwordHash)
+    noteAddress(visit, user.id)
     for (const membership of membershipsOf(db, user.id))
       writeLog({ ...membership, channel }, { operation: '修改', detail: '通过短信验证码重置登录密码' })
   },

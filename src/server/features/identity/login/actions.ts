@@ -1,7 +1,6 @@
 import { SIGNED_OUT } from '@/domain/passwords'
 import { CODE_PURPOSE } from '@/domain/verification'
 import { loginActions, trialActions } from '@/protocol/identity/login'
-import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import {
   defaultMembership,
@@ -11,9 +10,11 @@ import {
   findUser,
   matchesHash,
   membershipIn,
+  noteAddress,
   provedUser,
   signIn,
   throttledPassword,
+  type Visit,
 } from '@/server/engines/access'
 import { spendCode } from '@/server/engines/verification'
 import { action, publicAction } from '@/server/http/action'
@@ -28,28 +29,29 @@ export const login = publicAction(loginActions.Login, {
     const matches = await throttledPassword(visit, loginName, () => matchesHash(password.toLowerCase(), hash))
     return matches ? hash : refuse(WRONG_PASSWORD)
   },
-  run({ db }, { loginName }, checkedHash) {
-    const user = findUser(db, loginName)
+  run(visit, { loginName }, checkedHash) {
+    const user = findUser(visit.db, loginName)
     // The password may have been changed while it was being checked.
     if (!user || user.passwordHash !== checkedHash) refuse(WRONG_PASSWORD)
-    return { UserInfo: signIn(db, user, user.passwordConfinedTo) }
+    return { UserInfo: signIn(visit, user, user.passwordConfinedTo) }
   },
 })
 
-function signInByNumber(db: Db, phone: string) {
-  return { UserInfo: signIn(db, provedUser(db, phone) ?? refuse('该手机号尚未注册，请先注册')) }
+function signInByNumber(visit: Visit, phone: string) {
+  return { UserInfo: signIn(visit, provedUser(visit.db, phone) ?? refuse('该手机号尚未注册，请先注册')) }
 }
 
 export const verifyCodeLogin = publicAction(loginActions.VerifyCodeLogin, {
-  run({ db }, request) {
-    spendCode(db, { purpose: CODE_PURPOSE.signIn, phone: request.mobile }, request)
-    return signInByNumber(db, request.mobile)
+  run(visit, request) {
+    spendCode(visit.db, { purpose: CODE_PURPOSE.signIn, phone: request.mobile }, request)
+    return signInByNumber(visit, request.mobile)
   },
 })
 
 export const phoneNumberLogin = publicAction(loginActions.PhoneNumberLogin, {
   prepare: ({ config }, token) => verifiedPhone(config, token),
-  run: ({ db }, _, phone) => (findUser(db, phone)?.isDemo ? refuse('演示账号不能一键登录') : signInByNumber(db, phone)),
+  run: (visit, _, phone) =>
+    findUser(visit.db, phone)?.isDemo ? refuse('演示账号不能一键登录') : signInByNumber(visit, phone),
 })
 
 export const getTrialConfig = publicAction(trialActions.GetAppleTryConfig, {
@@ -68,6 +70,7 @@ export const endLogin = action(loginActions.EndLogin, {
 export const startLogin = action(loginActions.StartLogin, {
   right: 'none',
   outlivesBook: true,
+  prepare: async (caller) => noteAddress(caller, caller.user.id),
   run(caller, { op_book_id, book_id }) {
     const { db, user, book, company, employee, key } = caller
     if (op_book_id) return { UserInfo: enter(membershipIn(db, user.id, op_book_id), key) }

@@ -37,12 +37,32 @@ test('one address cannot try a password on number after number', async () => {
   await from('10.0.0.2').ok(UserServiceUrl, login(phone))
 })
 
-test('many addresses cannot try one number without end', async () => {
-  const { caller } = await server.register()
-  const guess = (nth: number) => throttledPassword({ ...caller, address: `10.1.0.${nth}` }, '13500009999', () => false)
-  for (let nth = 0; nth < 50; nth++) await guess(nth)
+test('many addresses cannot try one number without end, but do not shut out the address that its user has', async () => {
+  const { caller, info } = await server.register()
+  const mobile = info.UserName
+  const user = from('10.0.0.9')
+  await user.ok(UserServiceUrl, login(mobile))
 
+  const guess = (nth: number) => throttledPassword({ ...caller, address: `10.1.0.${nth}` }, mobile, () => false)
+  for (let nth = 0; nth < 50; nth++) await guess(nth)
   await expect(guess(50)).rejects.toThrow('错误次数过多')
+  await user.ok(UserServiceUrl, login(mobile))
+
+  const code = { phone: mobile, purpose: CODE_PURPOSE.signIn, seal: '', state: 'spent', sentAt: Date.now() } as const
+  const asked = Array.from({ length: 30 }, (_, nth) => ({ ...code, id: 900_000 + nth, address: `10.1.0.${nth}` }))
+  server.db.insert(smsCodes).values(asked).run()
+  const send = { action: 'SendSMSVerificationCodeWithGraphic', code_type: 2, mobile, verifyinstanceid: 'x' } as const
+  expect(await from('10.1.0.99').refused(UserServiceUrl, send)).toContain('已达上限')
+  await user.ok(UserServiceUrl, send)
+})
+
+test('all the IPv6 addresses of one machine count as one', async () => {
+  const phone = (await server.register()).info.UserName
+  const guess = (nth: number) => from(`2001:db8::7:${nth}`).refused(UserServiceUrl, login(phone, 'guess'))
+  for (let nth = 1; nth <= 5; nth++) expect(await guess(nth)).toBe('手机号码或密码错误')
+
+  expect(await guess(6)).toContain('错误次数过多')
+  await from('2001:db8:0:1::7').ok(UserServiceUrl, login(phone))
 })
 
 test('a stranger who uses up their tries shuts the user out of neither password nor SMS', async () => {
