@@ -31,17 +31,17 @@ const server = useTestServer({ DATA_DIR })
 
 /** Migrations change these on purpose. */
 const AMENDED_TABLES = ['id_sequence', 'roles', 'users']
+const AMENDED_COLUMNS = ['subject_id']
 
 test('every row is kept, and no reference is broken', () => {
   const before = firstVersion(':memory:')
   const after = server.db.$client
   const tables = before.prepare<[], string>(`select name from sqlite_schema where type = 'table'`).pluck().all()
   for (const table of tables.filter((name) => !AMENDED_TABLES.includes(name))) {
-    const rows = before.prepare(`select * from "${table}"`)
-    const columns = rows.columns().map(({ name }) => `"${name}"`)
-    expect(after.prepare(`select ${columns.join()} from "${table}"`).all(), table).toEqual(
-      expect.arrayContaining(rows.all()),
-    )
+    const columns = before.prepare(`select * from "${table}"`).columns()
+    const kept = columns.flatMap(({ name }) => (AMENDED_COLUMNS.includes(name) ? [] : `"${name}"`))
+    const rowsIn = (database: Database.Database) => database.prepare(`select ${kept.join()} from "${table}"`).all()
+    expect(rowsIn(after), table).toEqual(expect.arrayContaining(rowsIn(before)))
   }
   expect(after.pragma('foreign_key_check')).toEqual([])
 })

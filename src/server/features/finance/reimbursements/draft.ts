@@ -1,5 +1,6 @@
 /** From either reimbursement form to a draft. */
 import { M_FLOW_TYPE } from '@/domain/codes'
+import { recordOf } from '@/domain/records'
 import type { Expense, ReimbursementForm } from '@/protocol/finance/reimbursements'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
@@ -36,11 +37,11 @@ function expenseOf(expense: Expense, position = '') {
   return { amount, ...subjectFromForm(expense), counterpartyId: payee_id, projectId: project_id, remark }
 }
 
-/** The whole has a counterparty or a project only where all its lines name the same. */
+/** The whole has a subject, a counterparty or a project only where all its lines name the same. */
 function sharedBy(lines: ReturnType<typeof expenseOf>[]) {
-  const shared = (field: 'counterpartyId' | 'projectId') => {
+  const shared = (field: 'subjectId' | 'subSubjectId' | 'counterpartyId' | 'projectId') => {
     const [id = null, ...others] = new Set(lines.map((line) => line[field]))
     return others.length === 0 ? id : null
   }
-  return { counterpartyId: shared('counterpartyId'), projectId: shared('projectId') }
+  return recordOf(['subjectId', 'subSubjectId', 'counterpartyId', 'projectId'], shared)
 }
