@@ -79,14 +79,19 @@ export function useSearch(filters: readonly Filter[], load: () => unknown, optio
     for (const filter of filters) filter.clear()
   }
 
+  /** Searches by what the drawer holds, and leaves it as it is: the user may be filling it in. */
+  function start() {
+    summary.value = summarise()
+    inForce.value = filters.some(isFilled) || { ends: false, keeps: inForce.value, starts: true }[emptySearch]
+    options.onSearch?.()
+    reload()
+  }
+
   function commit() {
     const problem = filters.map((filter) => filter.problem?.()).find(Boolean)
     if (problem) return showToast(problem)
-    summary.value = summarise()
-    inForce.value = filters.some(isFilled) || { ends: false, keeps: inForce.value, starts: true }[emptySearch]
     drawerOpen.value = false
-    options.onSearch?.()
-    reload()
+    start()
   }
 
   function lift() {
@@ -114,6 +119,7 @@ export function useSearch(filters: readonly Filter[], load: () => unknown, optio
     rows: () => filters.map((filter) => filter.row()),
     fields,
     toggle: () => void (drawerOpen.value = !drawerOpen.value),
+    start,
     commit,
     lift,
     end,

@@ -42,7 +42,7 @@ export function useProfitReport<Answer extends Reply>({ report, untickedAtFirst 
   async function open() {
     const request = postHttp(FinanceServiceUrl, { action: 'GetProfitCategories', report_type: report })
     categories.offer((await accepted(request, { tell: false }))?.data ?? [])
-    search.commit()
+    search.start()
   }
   void open()
 
