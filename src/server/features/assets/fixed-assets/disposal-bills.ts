@@ -1,10 +1,11 @@
 /** The bills of a disposal are ordinary bills that name their asset. The disposal stands and falls with them. */
-import { and, eq, inArray, isNull } from 'drizzle-orm'
+import { and, eq, exists, inArray, isNull, not } from 'drizzle-orm'
+import { alias } from 'drizzle-orm/sqlite-core'
 import { ASSET_LOG_TYPE, ASSET_STATUS } from '@/domain/assets'
 import { M_FLOW_TYPE, M_INCOME_RELATION_TYPE, type FlowType } from '@/domain/codes'
 import type { AssetInfo } from '@/protocol/assets/assets'
 import type { BillExtras } from '@/protocol/finance/bill-detail'
-import type { Book } from '@/server/db/book'
+import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { refuse } from '@/server/db/refusal'
 import { bills, type Bill, type BillChange } from '@/server/db/tables/bills'
@@ -18,7 +19,8 @@ const { Income, Receivable } = M_FLOW_TYPE
 const { Asset_Disposal } = M_INCOME_RELATION_TYPE
 const KINDS: FlowType[] = [Income, Receivable]
 
-const isOfDisposal = ({ flowType, relationType }: Bill) => KINDS.includes(flowType) && relationType === Asset_Disposal
+const isOfDisposal = ({ flowType, relationType, relationId }: Bill) =>
+  KINDS.includes(flowType) && relationType === Asset_Disposal && relationId !== null
 const assetOf = (book: Book, { relationId }: Bill) => (relationId ? assetRecords.find(book, relationId) : undefined)
 
 export const liveBillsOf = ({ id }: Asset) =>
@@ -43,6 +45,19 @@ export function followDisposalBill(book: Book, { before, after: bill }: BillChan
     assetRecords.update(book, asset, { status: ASSET_STATUS.Idle, disposedAt: null })
     logAsset(book, asset, ASSET_LOG_TYPE.Disposed, `${title}已删除`, '处置已撤销')
   }
+}
+
+/**
+ * For assets that are cleared: the money that they brought in stays, as ordinary bills. An income and what is still owed
+ * beside it go on as a pair, which the type holds together.
+ */
+export function releaseDisposalBills(book: Book): void {
+  const ofDisposals = inBook(book, bills, inArray(bills.flowType, KINDS), eq(bills.relationType, Asset_Disposal))
+  const member = alias(bills, 'member')
+  const hasMember = exists(book.db.select({ id: member.id }).from(member).where(eq(member.headId, bills.id)))
+  const stoodAlone = and(ofDisposals, isNull(bills.headId), not(hasMember))
+  book.db.update(bills).set({ relationId: null }).where(ofDisposals).run()
+  book.db.update(bills).set({ relationType: null }).where(stoodAlone).run()
 }
 
 export function disposalBillsOf(caller: Caller, asset: Asset): Pick<AssetInfo, `relation_${'income' | 'receivable'}`> {

@@ -4,6 +4,7 @@ import { AssetServiceUrl, FinanceServiceUrl } from '@/domain/services'
 import { NO_RIGHT } from '@/server/engines/access'
 import { findBills } from '@/server/engines/bills'
 import { useTestServer } from '@/server/testing'
+import { bookKeeping } from '@/server/testing/book-keeping'
 import { monthsAgo, openRegister, type DisposalFields } from './register.fixture'
 
 const server = useTestServer()
@@ -77,6 +78,20 @@ test('a refused disposal changes nothing, and no form can forge one', async () =
   expect(await keeper.refused(AssetServiceUrl, sale(id))).toBe(NO_RIGHT)
   await owner.refused(FinanceServiceUrl, income({ relation_type: 14, relation_id: id }))
   expect([(await asset(id)).status, findBills(owner.book)]).toEqual([0, []])
+})
+
+test.each([
+  ['paid at once', 5000, null],
+  ['partly on credit', 3000, '资产处置'],
+])('once assets are cleared, the income of a sale %s goes and comes back like any other', async (_, paid, type) => {
+  const { owner, enter, sale, asset, info, balanceOf, bank } = await openRegister(server)
+  const id = await enter()
+  await owner.ok(AssetServiceUrl, sale(id, { pay_amount: paid }))
+  const bill_id = Number((await asset(id)).relation_income?.id)
+  expect(await (await bookKeeping(server).clearer(owner))('资产')).toBe('cleared')
+  for (const action of ['DeleteBill', 'RestoreBill'] as const) await owner.ok(FinanceServiceUrl, { action, bill_id })
+  expect(balanceOf(bank)).toBe(`${paid}.00`)
+  expect((await info(bill_id)).relation_type_cn || null).toBe(type)
 })
 
 test('a rejected bill leaves the asset disposed of; a deleted one comes back only for an idle asset', async () => {

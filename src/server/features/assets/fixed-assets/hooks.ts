@@ -9,7 +9,7 @@ import { addDocumentKinds, refuseClearingSealed, removeDocuments } from '@/serve
 import { subjectRefiled, type Filing } from '@/server/engines/merging'
 import { profitSources } from '@/server/features/reports/profit'
 import { ASSET } from './assets'
-import { disposedAssetOf, followDisposalBill } from './disposal-bills'
+import { disposedAssetOf, followDisposalBill, releaseDisposalBills } from './disposal-bills'
 import { depreciationCost } from './profit'
 import { assetLog, assets, depreciations } from './tables'
 
@@ -27,6 +27,7 @@ function refileDepreciation(book: Book, from: Filing, { subjectId }: Filing): vo
 
 function clearAssets({ book }: Caller): void {
   refuseClearingSealed(book, { table: depreciations, name: '折旧记录' })
+  releaseDisposalBills(book)
   removeDocuments(book, ASSET)
 }
 
