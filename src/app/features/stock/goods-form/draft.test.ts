@@ -84,6 +84,40 @@ test('single mode sends the first option alone, and a switch back finds the othe
   expect(posted(draft)).toMatchObject([{ spec_ids: '11,21', spec_names: '黑+M' }, {}, {}, { sale_price: '4' }])
 })
 
+test('undoing a change brings back what it had dropped', () => {
+  const draft = shirt()
+  switchMultiUnit(draft, '1')
+  setViceUnits(draft, vice('包', '箱'))
+  for (const { blocks } of draft.spec_options) Object.assign(blocks._2, { bar_code: 'B', is_bar_code_auto: false })
+  const facts = () =>
+    posted(draft).map((option: Record<string, unknown>) =>
+      ['spec_names', 'sale_price', 'bar_code_2', 'stock_config', 'init_set_list'].map((field) => option[field]),
+    )
+  const before = facts()
+
+  // The unit goes while the spec is away, and comes back in another place before it does.
+  setGroups(draft, [group('颜色', '黑=11'), SIZES])
+  switchMultiUnit(draft, '0')
+  switchMultiUnit(draft, '1')
+  setViceUnits(draft, vice('箱'))
+  setViceUnits(draft, vice('包', '箱'))
+  setGroups(draft, [group('颜色', '黑=11', '白'), SIZES])
+  expect(facts()).toEqual(before)
+  setGroups(draft, [SIZES])
+  setGroups(draft, [group('颜色', '黑=11', '白=12'), SIZES])
+  expect(facts()).toEqual(before)
+
+  const single = newDraft()
+  setUnit(single, { id: 7, name: '件' })
+  Object.assign(blocksInUse(single)[0] ?? {}, { sale_price: '50' })
+  changeSpecType(single, SPEC_MODE.Multiple)
+  setGroups(single, [SIZES])
+  changeSpecType(single, SPEC_MODE.Single)
+  expect(posted(single)).toMatchObject([{ spec_ids: '', sale_price: '50' }])
+  changeSpecType(single, SPEC_MODE.Multiple)
+  expect(posted(single)).toMatchObject([{ spec_names: 'M', sale_price: '' }, { spec_names: 'XL' }])
+})
+
 test('groups that were typed before the unit get their options after a detour through single mode', () => {
   const draft = { ...newDraft(), spec_mode: SPEC_MODE.Multiple }
   setGroups(draft, [SIZES])

@@ -1,7 +1,7 @@
 /**
  * The product being edited. Every tab works on this one record, so none holds a stale copy. Prices and limits lie in
  * their option and an initial entry points at its option, so all of them follow it through any change of the specs.
- * A change that the product's stock forbids gives the reason, and leaves the draft as it was.
+ * What a change drops is set aside, and comes back with its spec, its unit or its mode. A change that the product's stock forbids gives the reason, and leaves the draft as it was.
  */
 import { M_PRODUCT_TYPE } from '@/domain/codes'
 import {
@@ -37,6 +37,8 @@ export interface Option extends Combination {
   /** What the back end gave, which goes back with it. */
   stored: SpecOption | undefined
   blocks: Record<UnitSuffix, UnitBlock>
+  /** By the name of their unit. */
+  blocks_aside: Record<string, UnitBlock>
   limits: Limits
 }
 
@@ -71,6 +73,9 @@ export interface Draft {
   spec_list: SpecGroup[]
   /** In single mode all but the first only wait for a switch back: see `optionsInUse`. */
   spec_options: Option[]
+  options_aside: Option[]
+  /** The key of the option that single mode last had, if that held anything. */
+  single_option?: number
   is_stock_warning: Bit
   init_stock_list: InitialEntry[]
   components: ComponentLine[]
@@ -96,6 +101,7 @@ export function newDraft(product_type: ProductType = M_PRODUCT_TYPE.Normal): Dra
     single_spec_name: '',
     spec_list: [],
     spec_options: [],
+    options_aside: [],
     is_stock_warning: '0',
     init_stock_list: [],
     components: [],
@@ -112,6 +118,7 @@ export function newOption(): Option {
     spec_names: '',
     identity: '',
     blocks: recordOf(UNIT_SUFFIXES, newBlock),
+    blocks_aside: {},
     limits: { stock_min: '', stock_max: '' },
   }
 }
@@ -125,8 +132,8 @@ export const unitsOf = ({ unit, is_multi_unit, vice_unit_list }: Draft) =>
   unitConfigs({ unit: unit?.name ?? '', is_multi_unit, vice_unit_list })
 
 /** Each combination takes the option of the same items, else one with its names that nothing else has taken. */
-function optionsFor(combinations: readonly Combination[], present: readonly Option[]): Option[] {
-  const free = new Set(present)
+function optionsFor(combinations: readonly Combination[], known: readonly Option[]): Option[] {
+  const free = new Set(known)
   function take(field: keyof Combination, combination: Combination) {
     const found = combination[field] ? [...free].findLast((option) => option[field] === combination[field]) : undefined
     if (found) free.delete(found)
@@ -143,7 +150,10 @@ function generateSpecOptions(draft: Draft) {
   const combinations = isSingle(draft)
     ? [{ spec_ids: '', spec_names: '', identity: '' }]
     : buildSpecCombos(draft.spec_list)
-  draft.spec_options = draft.unit ? optionsFor(combinations, draft.spec_options) : []
+  const known = [...draft.options_aside, ...draft.spec_options]
+  draft.spec_options = draft.unit ? optionsFor(combinations, known) : []
+  const used = new Set(draft.spec_options.map(({ key }) => key))
+  draft.options_aside = known.filter(({ key }) => !used.has(key))
 }
 
 export function ensureOptions(draft: Draft): void {
@@ -156,13 +166,29 @@ export function setGroups(draft: Draft, groups: SpecGroup[]): void {
   generateSpecOptions(draft)
 }
 
+function holdsAnything(draft: Draft, { key, stored, blocks, limits }: Option): boolean {
+  const typed = [...Object.values(blocks), limits].flatMap((fields) => Object.values(fields))
+  const hasEntry = draft.init_stock_list.some(({ option }) => option === key)
+  return stored !== undefined || hasEntry || typed.some((value) => typeof value === 'string' && value !== '')
+}
+
+/** Puts the option that single mode had before the others. */
+function restoreSingleOption(draft: Draft) {
+  const isIt = ({ key }: Option) => key === draft.single_option
+  const known = [...draft.spec_options, ...draft.options_aside]
+  draft.spec_options = [...known.filter(isIt), ...draft.spec_options.filter((option) => !isIt(option))]
+  draft.options_aside = draft.options_aside.filter((option) => !isIt(option))
+}
+
 export function changeSpecType(draft: Draft, mode: SpecMode): string | undefined {
   if (mode === draft.spec_mode) return undefined
   if (hasStock(draft)) return '产品有库存，不能切换规格模式'
   draft.spec_mode = mode
-  if (!isSingle(draft)) {
+  if (isSingle(draft)) restoreSingleOption(draft)
+  else {
     draft.spec_list = draft.spec_list.filter(({ name }) => name !== '')
     const [first] = draft.spec_options
+    draft.single_option = first && holdsAnything(draft, first) ? first.key : undefined
     if (draft.spec_list.length > 0) generateSpecOptions(draft)
     else if (first) first.spec_names = draft.single_spec_name
   }
@@ -181,17 +207,15 @@ export function setServiceUnit(draft: Draft, unit: Named | undefined): void {
   setUnit(draft, unit)
 }
 
-/** Each unit's block moves with it, by name. A block that no unit brings along starts afresh. */
+/** Each unit's block moves with it, by name. */
 export function setViceUnits(draft: Draft, viceUnits: DraftViceUnit[]): void {
   const [, ...before] = unitsOf(draft)
   draft.vice_unit_list = viceUnits
   const [, ...after] = unitsOf(draft)
-  for (const option of draft.spec_options) {
+  for (const option of [...draft.spec_options, ...draft.options_aside]) {
+    for (const { suffix, unit_name } of before) option.blocks_aside[unit_name] = option.blocks[suffix]
     const blocks = { ...recordOf(UNIT_SUFFIXES, newBlock), '': option.blocks[''] }
-    for (const { suffix, unit_name } of after) {
-      const was = before.find((unit) => unit.unit_name === unit_name)
-      if (was) blocks[suffix] = { ...option.blocks[was.suffix] }
-    }
+    for (const { suffix, unit_name } of after) blocks[suffix] = { ...(option.blocks_aside[unit_name] ?? newBlock()) }
     option.blocks = blocks
   }
 }

@@ -52,6 +52,7 @@ export function draftOf(info: ProductInfo): Draft {
     single_spec_name: spec_mode === SPEC_MODE.Single ? singleName : '',
     spec_list: groupsIn(info.spec_list),
     spec_options,
+    options_aside: [],
     is_stock_warning: info.open_stock_forewarn,
     init_stock_list: spec_options.flatMap(entriesOf),
     components: info.product_list.map((row) => lineOf(row, row.quantity, row.remark)),
