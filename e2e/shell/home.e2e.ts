@@ -30,6 +30,31 @@ test('a tap on the home tab fetches the figures anew, and the eye hides them for
   await expect(app.top.getByText('***')).toHaveCount(14)
 })
 
+test('the balance follows a save that ends after the user has gone back', async ({ app, page }) => {
+  await app.signIn()
+  const balance = page.locator('.balance dd')
+  const before = await balance.innerText()
+  await app.open('addIncomeBill')
+  await app.fill('金额:', '500.05')
+  await app.pick('请选择支付账户', '工商银行')
+  await app.pick('请选择收入科目', '利息收入')
+
+  let release = () => {}
+  const isHeld = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/FinanceService.ashx', async (route) => {
+    if (route.request().postData()?.includes('SaveIncome')) await isHeld
+    await route.continue()
+  })
+  // Not through `app`, which would wait for the held request.
+  const posted = page.waitForRequest((request) => Boolean(request.postData()?.includes('SaveIncome')))
+  await app.top.getByRole('button', { name: '保存账单' }).click()
+  await posted
+  await page.goBack()
+  await expect(app.top).toHaveAttribute('data-page', 'home')
+  release()
+  await expect(balance).toHaveText(sumMoney([before, '500.05']))
+})
+
 test('shortcuts are removed, added and swapped, and stay so', async ({ app, page }) => {
   await app.signIn()
   await app.tap('编辑')

@@ -9,6 +9,7 @@ import { useEvent } from '@/app/platform/events'
 import { onPageShow, onPullDownRefresh } from '@/app/platform/page'
 import { takeFlags } from '@/app/platform/storage'
 import { onTabItemTap } from '@/app/platform/tab-tap'
+import { useRefresh } from '@/app/ui/page/use-refresh'
 import { M_REFRESH_TYPE } from '@/domain/refresh-events'
 import { UserServiceUrl } from '@/domain/services'
 import { m_isEmptyStr } from '@/domain/values'
@@ -37,11 +38,19 @@ export function useHomeData() {
     if (company) asksCompanyName.value = m_isEmptyStr(company.company_name) || company.company_name === UNNAMED_COMPANY
   }
 
+  // A slow save may end after the user has come back here.
+  const { markFresh } = useRefresh(['bill', 'account', 'currency'], loadFinanceSummary)
+
+  function loadFigures() {
+    markFresh()
+    return loadFinanceSummary()
+  }
+
   async function load() {
     const isLatest = rounds.begin()
     loading.value = true
     void loadShortcuts(isLatest)
-    const figures = loadFinanceSummary()
+    const figures = loadFigures()
     void checkCompanyName()
     void loadUserSetting()
     void loadFileService()
@@ -53,7 +62,7 @@ export function useHomeData() {
   takeReloadFlags()
   void load()
   // Nearly any page above this one may have moved a figure.
-  onPageShow(() => (takeReloadFlags() ? load() : loading.value || loadFinanceSummary()))
+  onPageShow(() => (takeReloadFlags() ? load() : loading.value || loadFigures()))
   onPullDownRefresh(load)
   onTabItemTap(loadFinanceSummary)
   useEvent(M_REFRESH_TYPE.Home_Page_Refresh, ({ return_type }) =>
