@@ -1,5 +1,6 @@
 /** The life cycle of orders, returns and other inbound and outbound orders. */
 import { z } from 'zod'
+import type { Money } from '@/domain/money'
 import { ORDER_KIND, ORDER_MODE, ORDER_STATE } from '@/domain/orders'
 import { StockServiceUrl } from '@/domain/services'
 import { attachmentFields } from '../company/attachments'
@@ -127,7 +128,7 @@ export const orderEntryActions = declareActions(StockServiceUrl, {
       purchase_id: optionalId('采购单'),
       from_purchase_id: optionalId('采购单'),
     }),
-    reply: reply<{ id: number; salesId: number }>(),
+    reply: reply<{ id: number; salesId: number; total_amount: Money }>(),
   },
   SavePurchase: {
     request: withCustomFields({
@@ -136,7 +137,7 @@ export const orderEntryActions = declareActions(StockServiceUrl, {
       sales_id: optionalId('销售单'),
       from_sale_id: optionalId('销售单'),
     }),
-    reply: reply<{ id: number; purchaseId: number }>(),
+    reply: reply<{ id: number; purchaseId: number; total_amount: Money }>(),
   },
   SaveOutbound: {
     request: withCustomFields({ ...otherFields, outboundId: optionalId('订单') }),

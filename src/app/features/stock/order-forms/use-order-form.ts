@@ -1,13 +1,19 @@
 /** An order's form has two ways to save: the plain one, and one that takes the order a step further. */
 import { usePage } from '@/app/platform/page'
 import { useForm, type FormOptions } from '@/app/ui/form/use-form'
+import type { Money } from '@/domain/money'
 import type { Reply, Success } from '@/protocol/declare'
+
+interface SavedOrder {
+  id: number
+  total_amount?: Money
+}
 
 interface OrderFormOptions<Loaded extends Success> extends Partial<
   Pick<FormOptions<Loaded, Success>, 'load' | 'checks' | 'changes' | 'show'>
 > {
-  save(further: boolean): Promise<Reply<{ id: number }>>
-  /** Where the further way leads, if not back. */
+  save(further: boolean): Promise<Reply<SavedOrder>>
+  /** Where the further way leads, if not back. A free order has nothing to settle, and goes back too. */
   goOn?(savedId: number): void
   /** In milliseconds. */
   leavesAfter?: number
@@ -21,18 +27,24 @@ export function useOrderForm<Loaded extends Success>({
 }: OrderFormOptions<Loaded>) {
   const page = usePage()
   let further = false
-  let savedId = 0
+  let saved: SavedOrder | undefined
+
+  function leave() {
+    const isFree = saved?.total_amount === '0.00'
+    if (further && goOn && saved && !isFree) goOn(saved.id)
+    else page.back()
+  }
 
   const form = useForm({
     save: () => save(further),
-    onSuccess: ({ id }) => (savedId = id),
+    onSuccess: (reply) => (saved = reply),
     mask: '保存中...',
     success: '保存成功',
     failure: '保存失败',
     show: { refusal: 'toast' },
     changes: ['order'],
     ...options,
-    leave: { after: leavesAfter, to: () => (further && goOn ? goOn(savedId) : page.back()) },
+    leave: { after: leavesAfter, to: leave },
   })
 
   async function doSave(goesFurther: boolean) {

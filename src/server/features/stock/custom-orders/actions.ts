@@ -1,11 +1,12 @@
 /** Which right it takes follows from the order's type. */
 import { SIDE_CODES } from '@/domain/custom-orders'
+import { fromCents } from '@/domain/money'
 import { customOrderActions as declared } from '@/protocol/stock/custom-orders'
 import { decideAudit } from '@/server/engines/audit'
 import { figureFormat } from '@/server/engines/figures'
 import { action } from '@/server/http/action'
 import { orderInfo } from './info'
-import { getOrder, viewOrder } from './kinds'
+import { amountsOf, getOrder, viewOrder } from './kinds'
 import { deleteOrder, payOrder, revokeOrder } from './life-cycle'
 import { orderPage, totalOfType } from './list'
 import { saveOrder } from './save'
@@ -33,7 +34,10 @@ export const getOrderInfo = action(declared.GetOrderInfo, {
 
 export const saveCustomOrder = action(declared.SaveOrder, {
   right,
-  run: (caller, form) => ({ data: { id: saveOrder(caller, form).id } }),
+  run(caller, form) {
+    const order = saveOrder(caller, form)
+    return { data: { id: order.id, total_amount: fromCents(amountsOf(order).total) } }
+  },
 })
 
 export const orderPayment = action(declared.OrderPayment, {

@@ -1,4 +1,5 @@
 /** What an order's rights are follows from its stored type, so the engine checks them. */
+import { fromCents } from '@/domain/money'
 import { familyOf, ORDER_FAMILIES, ORDER_KIND, orderTypeOf, type OrderSide, type OrderType } from '@/domain/orders'
 import { orderEntryActions as declared, type OrderForm } from '@/protocol/stock/order-entry'
 import type { Caller } from '@/server/engines/access'
@@ -22,7 +23,12 @@ function saveTrade(caller: Caller, side: OrderSide, id: number | null, linkedId:
   const stored = id ? getOrder(caller, id, ORDER_FAMILIES[familyOf(orderTypeOf(side, ORDER_KIND.Order))]) : undefined
   const type = stored?.type ?? orderTypeOf(side, form.op_type)
   const staffIds = form.employee_list.map((employee) => employee.id)
-  return saveOrder(caller, { stored, type, sourceId: form.source_order_id, linkedId, staffIds }, form).id
+  const { id: savedId, total } = saveOrder(
+    caller,
+    { stored, type, sourceId: form.source_order_id, linkedId, staffIds },
+    form,
+  )
+  return { id: savedId, total_amount: fromCents(total) }
 }
 
 function saveOther(
@@ -41,16 +47,16 @@ function saveOther(
 export const saveSales = action(declared.SaveSales, {
   right,
   run(caller, form) {
-    const id = saveTrade(caller, 'sales', form.salesId, form.purchase_id ?? form.from_purchase_id, form)
-    return { id, salesId: id }
+    const saved = saveTrade(caller, 'sales', form.salesId, form.purchase_id ?? form.from_purchase_id, form)
+    return { ...saved, salesId: saved.id }
   },
 })
 
 export const savePurchase = action(declared.SavePurchase, {
   right,
   run(caller, form) {
-    const id = saveTrade(caller, 'purchase', form.purchaseId, form.sales_id ?? form.from_sale_id, form)
-    return { id, purchaseId: id }
+    const saved = saveTrade(caller, 'purchase', form.purchaseId, form.sales_id ?? form.from_sale_id, form)
+    return { ...saved, purchaseId: saved.id }
   },
 })
 
