@@ -25,6 +25,12 @@ export const directionOf = (order: Pick<Order, 'type'>) => directionOfOrder(orde
 /** The module of those who move this order's goods, whatever their rights to orders. */
 export const warehouseModuleOf = (order: Pick<Order, 'type'>) => WAREHOUSE_MODULES[directionOf(order)]
 
+/** Whoever adds returns picks from the concluded orders of that side, whatever their rights to orders. */
+export function isReadForReturns(caller: Caller, { type }: Pick<Order, 'type'>): boolean {
+  const { side, kind } = ORDER_TYPES[type]
+  return kind === ORDER_KIND.Order && can(caller, ORDER_TYPES[orderTypeOf(side, ORDER_KIND.Return)].module, 'add')
+}
+
 export function orderOperations(caller: Caller, order: Order) {
   const { book } = caller
   const { side, kind, module } = traitsOf(order)

@@ -191,6 +191,32 @@ test('a seller is told their own sales, without costs, profit or the purchases b
   expect(await (await bookKeeping(server).clearer(owner))('员工')).toContain('录入过')
 })
 
+test('who adds returns reads the concluded orders of that side, within their data rights', async () => {
+  const { books, owner, screws, trade, sale, sales } = await shop()
+  const desk = await server.addMember(owner, {
+    grants: { stock_sale_refund_list: ['show', 'add'] },
+    dataRights: { sales: ['enter_self_ctrl', 'sponsor_self_ctrl'] },
+  })
+  const employee_list = JSON.stringify([{ id: desk.employeeId }])
+  const [own, foreign] = [
+    await trade.save('sale', [lineOf(screws, 2, 20)], { employee_list }),
+    await trade.save('sale', [lineOf(screws, 1, 20)]),
+  ]
+  const concluded = { order_status: 2, is_commission_page: 1 } as const
+  await expect(sale(own, desk)).rejects.toThrow(NO_RIGHT)
+  for (const id of [own, foreign]) await trade.pay(id)
+
+  const { SalesList, ...totals } = await sales(concluded, desk)
+  expect([SalesList.map(({ id }) => id), totals.total_commission_amount]).toEqual([[own], undefined])
+  const source = await sale(own, desk)
+  expect(source).toMatchObject({ profit: '***', product_list: [{ sale_price: '20.00' }] })
+  expect(source).not.toHaveProperty('receivablepayable_balance')
+  await trading(books, desk).saveReturn(own, [1])
+  await expect(sale(foreign, desk)).rejects.toThrow('不存在')
+  await expect(sales({}, desk)).rejects.toThrow(NO_RIGHT)
+  await desk.refused(StockServiceUrl, { action: 'GetPurchaseList', op_type: 1, order_status: 2 })
+})
+
 test('the custom fields of a line are told by its order alone', async () => {
   const { owner, screws, trade, sale } = await shop()
   const field = { field_title: '批号', control_type: 'single-text', show_in_product: 1 } as const

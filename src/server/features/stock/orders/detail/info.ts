@@ -15,6 +15,7 @@ import { annexesOf, getDocument, readable, viewDocument } from '@/server/engines
 import {
   auditedOrder,
   describeHead,
+  isReadForReturns,
   ORDER_DOCUMENTS,
   ORDER_PROFIT,
   orderKindOf,
@@ -41,9 +42,11 @@ function isReadForMoving(caller: Caller, order: Order): boolean {
   )
 }
 
-/** Refuses a caller who may neither view the order nor read it for moving its goods. */
+/** Refuses a caller who may neither view the order nor read it for moving or returning its goods. */
 export function readOrder(caller: Caller, order: Order): Order {
-  return (isReadForMoving(caller, order) ? getDocument : viewDocument)(caller, ORDER_DOCUMENTS[order.type], order.id)
+  const isRead =
+    isReadForMoving(caller, order) || (order.state === ORDER_STATE.Concluded && isReadForReturns(caller, order))
+  return (isRead ? getDocument : viewDocument)(caller, ORDER_DOCUMENTS[order.type], order.id)
 }
 
 function profitOf(caller: Caller, order: Order): string {

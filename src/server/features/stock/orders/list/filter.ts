@@ -13,7 +13,7 @@ import { orderLines, orders } from '@/server/db/tables/orders'
 import { can, canList, NO_RIGHT, type Caller } from '@/server/engines/access'
 import { goodsBookOf } from '@/server/engines/catalogue'
 import { reachable } from '@/server/engines/documents'
-import { ORDER_DOCUMENTS, warehouseModuleOf } from '@/server/engines/orders'
+import { isReadForReturns, ORDER_DOCUMENTS, warehouseModuleOf } from '@/server/engines/orders'
 
 const isConcluded = eq(orders.state, ORDER_STATE.Concluded)
 
@@ -33,14 +33,15 @@ export function ordersInReach(caller: Caller, types: readonly OrderType[]): Cond
   return or(...types.map((type) => reachable(caller, ORDER_DOCUMENTS[type])))
 }
 
-/** Of the kinds asked for, those that the caller may list. Who runs a warehouse needs no right to orders. */
+/** Of the kinds asked for, those that the caller may list. Moving or returning goods needs no right to orders. */
 function listedTypes(caller: Caller, side: OrderSide, search: OrderSearch): OrderType[] {
   const types = [...new Set(search.op_type)]
     .map((kind) => orderTypeOf(side, kind))
     .filter(
       (type) =>
         canList(caller, ORDER_TYPES[type].module) ||
-        (isForWarehouse(search) && can(caller, warehouseModuleOf({ type }), 'show')),
+        (isForWarehouse(search) && can(caller, warehouseModuleOf({ type }), 'show')) ||
+        (search.order_status === ORDER_FILTER.Concluded && isReadForReturns(caller, { type })),
     )
   return types.length > 0 ? types : refuse(NO_RIGHT)
 }

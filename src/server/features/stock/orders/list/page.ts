@@ -1,7 +1,7 @@
 /** A page of orders, the newest first, and the totals of all that the filter finds. */
 import { count, desc } from 'drizzle-orm'
 import { fromCents } from '@/domain/money'
-import type { OrderSide } from '@/domain/orders'
+import { ORDER_TYPES, type OrderSide } from '@/domain/orders'
 import { NO_QUANTITY, quantityText } from '@/domain/quantity'
 import type { OrderRow, OrderSearch, OrderTotals } from '@/protocol/stock/orders'
 import { inBook, type Book, type Condition } from '@/server/db/book'
@@ -9,7 +9,7 @@ import { sumOfQuantity } from '@/server/db/quantities'
 import { idsOf, pageOf } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
 import { orders, type Order } from '@/server/db/tables/orders'
-import type { Caller } from '@/server/engines/access'
+import { canList, type Caller } from '@/server/engines/access'
 import { toActionList } from '@/server/engines/audit'
 import { customFieldSummaries } from '@/server/engines/custom-fields'
 import { orderOperations, orderRecords } from '@/server/engines/orders'
@@ -70,8 +70,8 @@ export function orderPage(caller: Caller, side: OrderSide, search: OrderSearch) 
   const { limit, offset } = pageOf(search)
   const found = idsOf(book, orders, filter).orderBy(desc(orders.date), desc(orders.id)).limit(limit).offset(offset)
   const ids = found.all().map(({ id }) => Number(id))
-  // The warehouse's lists take no right to sales.
-  const withCommission = side === 'sales' && search.is_commission_page && !isForWarehouse(search)
+  // Not all who are given a list may see sales.
+  const withCommission = side === 'sales' && search.is_commission_page && canList(caller, ORDER_TYPES.sale.module)
   const attributes = customFieldSummaries(book, ids)
   const rows = ids.map((id): OrderRow => {
     const order = orderRecords.get(book, id)
