@@ -397,6 +397,11 @@ test('an assembly is priced from the catalogue, cannot contain itself, and keeps
   expect((await info(pair)).product_list).toMatchObject([{ spec_names: '黑+M', amount: '100.00' }])
   const inCircle = { product_list: [{ product_id: crate, unit: '件', quantity: 1 }] }
   expect(await edit(pair, () => inCircle)).toBe('组装产品不能包含它自己')
+  const pack = await assemble('两包装', (await lineFor(0, '包')).line)
+  const withoutPacks = () => edit(shirt, () => ({ vice_unit_list: [{ name: '箱', ratio: 12 }] }))
+  expect(await withoutPacks()).toBe('组装产品“两包装”用到副单位“包”，不能删除该单位')
+  await edit(pack, () => ({ product_list: [] }))
+  expect(await withoutPacks()).toBe(SAVED)
 
   await operate('DeleteProduct', shirt)
   expect(await edit(pair)).toBe(SAVED)
