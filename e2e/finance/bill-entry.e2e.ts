@@ -1,4 +1,5 @@
 import { CustomerServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { firstRow } from '../support/database.ts'
 import { draw, PAYMENT_SCREEN } from '../tools/recognition/pictures.ts'
 import { expect, firstOf, signInByApi, test, type Api, type App } from '../support/index.ts'
 
@@ -225,4 +226,44 @@ test('the default account brings its currency, and an automatic fee goes with it
   await app.pick('收入科目', '利息收入')
   await save(app)
   expect(await balance()).toBe('1000.00')
+})
+
+test('what a settling bill cannot fill in is not asked for, however much the book requires', async ({
+  app,
+  page,
+  server,
+}) => {
+  const api = await app.signIn()
+  const rows = ['project', 'department', 'invoice'] as const
+  const required = Object.fromEntries(
+    rows.flatMap((row) => [
+      [`is_${row}_show`, 1],
+      [`is_${row}_required`, 1],
+    ]),
+  )
+  await api.ok(UserServiceUrl, { action: 'SaveBookSetting', ...required })
+  await page.reload()
+
+  const debt = firstRow<{ id: number }>(
+    server,
+    'select id from bills where flow_type = 12 and balance > 0 and project_id is null and head_id is null',
+  )
+  await app.open('addIncomeBill', { relation_id: debt.id, relation_type: 1 })
+  await app.pick('支付账户', '现金')
+  await app.submit('保存账单', '添加账单成功')
+
+  await api.ok(UserServiceUrl, { action: 'SaveBookSetting', is_project_required: 0, is_department_required: 0 })
+  await page.reload()
+  const { name } = firstRow<{ name: string }>(
+    server,
+    'select name from counterparties where id in (select counterparty_id from bills where flow_type = 13 and balance > 0)',
+  )
+  await app.open('addSpendBill')
+  await app.fill('金额:', '12')
+  await app.pick('支付账户', '现金')
+  await app.pick('来往单位', name)
+  await app.tap('抵消应付款')
+  await app.submit('保存账单', '添加账单成功')
+  await app.open('addSpendBill', firstRow(server, 'select id from bills where flow_type = 2 order by id desc'))
+  await app.submit('保存账单', '更新账单成功')
 })

@@ -15,9 +15,10 @@ export function useLineEditor(kind: LineKind) {
   const { query } = usePage<'addMultiIncomeBill' | 'addDeclareMultiBill'>()
   const side = kind.movesMoney ? sideOfType(query.type) : ENTRY_SIDES.expenditure
   const isRelated = m_isBigZero(query.relation_type)
+  const isCorrection = m_isBigZero(query.correction)
   const locks = {
-    amount: isRelated || m_isBigZero(query.correction),
-    counterparty: isRelated,
+    amount: isRelated || isCorrection,
+    counterparty: isRelated || isCorrection,
     count: m_isBigZero(query.hideAddButton),
   }
   const rows = kind.rows()

@@ -29,6 +29,10 @@ export function useSingleBill(side: Side, mode: EntryMode) {
     badAmount: '',
     /** Project, department and invoice are then those of the receivable or payable. */
     isFromDebt: mode.source === 'debt',
+    /** It settles debts, which may be invoiced themselves. */
+    settlesDebts: false,
+    /** A stored expenditure that offset payables has no subject, and an edit need not give it one. */
+    needsSubject: true,
     claimant: '',
     pettyCashHeld: '',
   })
@@ -121,6 +125,8 @@ export function useSingleBill(side: Side, mode: EntryMode) {
       takeCurrency(bill)
       fee.fill(bill)
       ticks.onAccount = bill.is_receivablepayable === 1
+      state.settlesDebts = mode.isUpdate && bill.is_xiao === 1
+      state.needsSubject = !mode.isUpdate || values.subject !== undefined
       if (bill.relation_type === 0) return
 
       for (const lock of side.locks[bill.relation_type] ?? side.locks.other ?? []) locks[lock] = true

@@ -1,4 +1,5 @@
 /** The single form's blocks, and how it loads, checks and saves them. */
+import { computed } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { settingRow } from '@/app/ui/form/setting-rows'
 import { useAnnexes } from '@/app/ui/form/use-annexes'
@@ -32,6 +33,9 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
     locksStored: true,
   })
 
+  /** Whether the bill is to be invoiced itself, rather than the debts that it settles. */
+  const takesInvoice = computed(() => !state.isFromDebt && !state.settlesDebts && !ticks.offset)
+
   async function fetchRecord() {
     const sourceId = mode.relation?.relation_id ?? 0
     if (!mode.id && mode.source === 'reimbursement') {
@@ -55,19 +59,20 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
   const checks = () => {
     // A locked row cannot be filled in, so asking for it would leave no way to save.
     const needsCounterparty = ticks.onAccount || (rows.payee.required && !bill.locks.counterparty)
+    const needsProject = !bill.isBare.value && !state.isFromDebt
     const all: (Check | false)[] = [
       [() => m_isZeroStr(values.amount), '输入金额不能为0'],
-      !bill.isBare.value && [() => !values.subject, `${side.name}科目不能为空`],
+      !bill.isBare.value && state.needsSubject && [() => !values.subject, `${side.name}科目不能为空`],
       [() => !bill.account.value, '支付账户不能为空'],
       needsCounterparty && [() => !values.counterparty, '来往单位不能为空'],
       side.checksBadDebtEarly && badDebtCheck,
       [() => !values.date, '账单日期不能为空'],
       !ticks.onAccount && rows.sponsor.check(() => values.handler?.name, '经手人不能为空'),
-      !bill.isBare.value && rows.project.check(() => values.project?.name, '项目不能为空'),
-      rows.department.check(() => values.department?.name, '部门不能为空'),
+      needsProject && rows.project.check(() => values.project?.name, '项目不能为空'),
+      !state.isFromDebt && rows.department.check(() => values.department?.name, '部门不能为空'),
       annexes.custom.check,
       !side.checksBadDebtEarly && badDebtCheck,
-      !state.isFromDebt && invoice.check,
+      takesInvoice.value && invoice.check,
       annexes.attachments.check,
     ]
     return all.filter((check) => check !== false)
@@ -112,7 +117,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
     duplicates: { flowType: side.flowType },
   })
 
-  return { form, bill, rows, annexes, goods, invoice }
+  return { form, bill, rows, annexes, goods, invoice, takesInvoice }
 }
 
 export type SingleForm = ReturnType<typeof useSingleForm>
