@@ -1,6 +1,7 @@
 /** What a start does to a data folder that has been used before. */
 import { Readable } from 'node:stream'
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import { addDays, today } from '@/domain/dates'
 import { SIGNED_OUT } from '@/domain/passwords'
 import { UserServiceUrl } from '@/domain/services'
 import { openBackEnd } from './back-end'
@@ -11,6 +12,7 @@ import { locateFile, storeFile } from './engines/attachments'
 import { uploads } from './engines/attachments/tables'
 import { greeting } from './greeting'
 import { dispatch } from './http/dispatcher'
+import { createHttpServer } from './http/server'
 import { useTestServer } from './testing'
 
 const server = useTestServer({ DEMO: 'on' })
@@ -24,12 +26,20 @@ async function restart(settings: Partial<ServerConfig> = {}) {
   return backEnd
 }
 
-test('sweeps away the files that no upload record names', async () => {
+test('sweeps away the files that no upload record names, and those that no form has saved in a week', async () => {
   const { DATA_DIR } = server.config
-  const part = await storeFile(DATA_DIR, '半截.pdf', Readable.from('half'))
-  await restart()
+  const store = () => storeFile(DATA_DIR, '文件.pdf', Readable.from('paper'))
+  const [part, unsaved] = [await store(), await store()]
+  const { companyId } = (await server.signIn(phone)).book
+  const createdAt = `${addDays(today(), -8)} 12:00:00`
+  server.db
+    .insert(uploads)
+    .values({ ...unsaved, companyId, createdAt })
+    .run()
+  await createHttpServer(await restart())
 
   expect(await locateFile(DATA_DIR, part.storedName, false)).toBeUndefined()
+  await expect.poll(() => locateFile(DATA_DIR, unsaved.storedName, false)).toBeUndefined()
   const recorded = server.db.select().from(uploads).all()
   expect(recorded).not.toEqual([])
   for (const { storedName } of recorded) expect(await locateFile(DATA_DIR, storedName, false)).toBeDefined()

@@ -31,6 +31,8 @@ const timeZone = z.string().transform((name, context) => {
   return z.NEVER
 })
 
+const megabytes = z.coerce.number({ error: 'a number' }).positive('above 0')
+
 /** An error text completes the sentence "The setting … must be". */
 const schema = z.object({
   TZ: timeZone.default('Asia/Shanghai'),
@@ -41,7 +43,9 @@ const schema = z.object({
     .default(3000),
   HOST: z.string().default('127.0.0.1'),
   DATA_DIR: z.string().default('data'),
-  MAX_UPLOAD_MB: z.coerce.number({ error: 'a number' }).positive('above 0').default(50),
+  MAX_UPLOAD_MB: megabytes.default(50),
+  MAX_COMPANY_MB: megabytes.default(5000),
+  KEEP_FREE_MB: megabytes.default(500),
   TRUST_PROXY: onOff.default(false),
   API_ROOT: apiRoot.default('/api/'),
   BACKUP_API_ROOT: apiRoot.optional(),

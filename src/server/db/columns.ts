@@ -1,6 +1,13 @@
 /** The kinds of column that many tables have. */
-import { integer, text } from 'drizzle-orm/sqlite-core'
+import { sql } from 'drizzle-orm'
+import { index, integer, text, type SQLiteColumn } from 'drizzle-orm/sqlite-core'
 
 export const flag = (initial = false) => integer({ mode: 'boolean' }).notNull().default(initial)
 export const optionalText = () => text().notNull().default('')
 export const cents = () => integer().notNull().default(0)
+
+/** For a column that names an upload, which goes once no row names it. */
+export const pictureIndex = (name: string, picture: SQLiteColumn) =>
+  index(name)
+    .on(picture)
+    .where(sql`${picture} <> ''`)

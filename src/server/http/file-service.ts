@@ -4,39 +4,39 @@
  * and an uploaded page must never run on it.
  */
 import { createReadStream } from 'node:fs'
-import multipart from '@fastify/multipart'
+import multipart, { type MultipartFile } from '@fastify/multipart'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { extensionOf, isImageFile } from '@/domain/attachments'
 import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
 import type { UploadReply } from '@/protocol/company/attachments'
 import type { Book } from '@/server/db/book'
 import { isDiskFull } from '@/server/db/disk'
-import { refuse } from '@/server/db/refusal'
+import { Refusal, refuse } from '@/server/db/refusal'
 import { admitted, isKeyOf, membershipIn } from '@/server/engines/access'
 import {
   addressOf,
+  BYTES_PER_MB,
   bookOfUploadToken,
   discardFile,
+  discardUnusedFiles,
   FILE_ROUTES,
   findUpload,
   locateFile,
   makeThumbnail,
   recordUpload,
   storeFile,
+  withinRoom,
   type StoredFile,
 } from '@/server/engines/attachments'
 import type { BackEnd } from './dispatcher'
 import { failed, MALFORMED, readEnvelope, refused } from './envelope'
 
-const BYTES_PER_MB = 1024 * 1024
 const PART_LIMITS = { files: 1, fields: 20, fieldSize: 1024 }
 
 /** As for the service files, no cookie is involved, so any origin may ask. */
 const CORS_HEADERS = { 'access-control-allow-origin': '*', 'access-control-allow-headers': 'authorization' }
 const CACHING = { always: 'private, max-age=31536000, immutable', briefly: 'private, max-age=60' }
-const FILE_HEADERS = {
-  'content-security-policy': "default-src 'none'; sandbox",
-}
+const FILE_HEADERS = { 'content-security-policy': "default-src 'none'; sandbox" }
 
 type Fields = Record<string, unknown>
 
@@ -49,31 +49,34 @@ function bookOfUploader({ db, config }: BackEnd, fields: Fields): Book {
   return admitted(encryptKey, membershipIn(db, userId, bookId, BOOK_GONE)).book
 }
 
-function mayUpload(backEnd: BackEnd, fields: Fields): boolean {
-  try {
-    bookOfUploader(backEnd, fields)
-    return true
-  } catch {
-    return false
-  }
-}
-
 /**
- * Nothing is written unless the fields ahead of the file say who sends it. A stranger's file is still read to its end,
- * or a browser would not show the refusal.
+ * Nothing is written unless the fields ahead of the file say who sends it, and there is room. A file that is refused is
+ * still read to its end, or a browser would not show why.
  */
 async function upload(backEnd: BackEnd, request: FastifyRequest): Promise<UploadReply> {
   const { DATA_DIR, MAX_UPLOAD_MB } = backEnd.config
   const maxBytes = Math.floor(MAX_UPLOAD_MB * BYTES_PER_MB)
   const fields: Fields = {}
   let file: StoredFile | undefined
+  let refusal: Refusal | undefined
+
+  async function store({ filename, file: content }: MultipartFile) {
+    const bytes = Math.min(Number(request.headers['content-length'] ?? maxBytes), maxBytes)
+    try {
+      const { companyId } = bookOfUploader(backEnd, fields)
+      file = await withinRoom(backEnd, { companyId, bytes }, () => storeFile(DATA_DIR, filename, content))
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+      refusal = error
+      content.resume()
+    }
+  }
 
   async function readParts() {
     // One byte beyond the limit is let in: that is how a file that was cut off is told from one that just fits.
     for await (const part of request.parts({ limits: { ...PART_LIMITS, fileSize: maxBytes + 1 } })) {
       if (part.type === 'field') fields[part.fieldname] = part.value
-      else if (part.fieldname === 'attach' && mayUpload(backEnd, fields))
-        file = await storeFile(DATA_DIR, part.filename ?? '', part.file)
+      else if (part.fieldname === 'attach') await store(part)
       else part.file.resume()
     }
   }
@@ -83,6 +86,7 @@ async function upload(backEnd: BackEnd, request: FastifyRequest): Promise<Upload
       () => true,
       (error: unknown) => (isDiskFull(error) ? Promise.reject(error) : false),
     )
+    if (refusal) throw refusal
     if (file && file.size > maxBytes) refuse(`文件不能超过${MAX_UPLOAD_MB}MB`)
     if (!isComplete) refuse('文件上传失败，请重试')
     const book = bookOfUploader(backEnd, fields)
@@ -118,6 +122,7 @@ function serving({ db, config }: BackEnd, { preferThumbnail }: { preferThumbnail
 }
 
 export async function fileService(app: FastifyInstance, backEnd: BackEnd) {
+  discardUnusedFiles(backEnd.db, backEnd.config.DATA_DIR)
   await app.register(multipart)
   app.addHook('onRequest', async (_request, reply) => void reply.headers(CORS_HEADERS))
   app.options(FILE_ROUTES.upload, (_request, reply) => reply.code(204).send())

@@ -8,7 +8,7 @@ import type { AnySQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { GoodsClassKind, ProductType, StoredSpecGroup } from '@/domain/goods'
 import { DEFAULT_SORT } from '@/domain/master-data'
 import type { Price } from '@/domain/quantity'
-import { flag, optionalText } from '../columns'
+import { flag, optionalText, pictureIndex } from '../columns'
 import { quantity } from '../quantities'
 import { bookId, books, userId } from './access'
 import { counterparties } from './master-data'
@@ -92,6 +92,7 @@ export const products = sqliteTable(
     index('products_book').on(table.bookId, table.sort),
     index('products_entry').on(table.bookId, table.id),
     index('products_class').on(table.classId),
+    pictureIndex('products_picture', table.picture),
   ],
 )
 

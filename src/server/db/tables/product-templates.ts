@@ -1,7 +1,7 @@
 /** Made-to-order goods. They are the book's own, also where it uses another book's catalogue. */
 import { index, integer, sqliteTable, text, uniqueIndex } from 'drizzle-orm/sqlite-core'
 import type { ControlType, CustomOrderType, LineValues, TemplateColumn } from '@/domain/template-columns'
-import { flag, optionalText } from '../columns'
+import { flag, optionalText, pictureIndex } from '../columns'
 import { bookId } from './access'
 import { goodsClasses } from './catalogue'
 
@@ -60,7 +60,11 @@ export const customProducts = sqliteTable(
     picture: optionalText(),
     fields: text({ mode: 'json' }).$type<LineValues>().notNull(),
   },
-  (table) => [index('custom_products_template').on(table.templateId), index('custom_products_class').on(table.classId)],
+  (table) => [
+    index('custom_products_template').on(table.templateId),
+    index('custom_products_class').on(table.classId),
+    pictureIndex('custom_products_picture', table.picture),
+  ],
 )
 
 export type ProductTemplate = typeof productTemplates.$inferSelect

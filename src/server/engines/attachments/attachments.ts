@@ -8,7 +8,7 @@ import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
 import type { Caller, Membership } from '../access'
-import { attachments, uploads } from './tables'
+import { attachments, shownUploads, uploads } from './tables'
 import { addressOf, thumbnailAddressOf, uploadAt } from './uploads'
 
 const MAX_ATTACHMENTS = 200
@@ -100,9 +100,11 @@ export function moveAttachments(book: Book, fromId: number, toId: number) {
     attachmentRecords.update(book, moved, { ownerId: toId, position: kept.length + moved.position })
 }
 
+/** With the uploads that the records show elsewhere. */
 export function removeAttachments(book: Book, ownerIds: readonly number[] | SQLWrapper) {
-  book.db
-    .delete(attachments)
-    .where(inBook(book, attachments, inArray(attachments.ownerId, ownerIds)))
-    .run()
+  for (const table of [attachments, shownUploads])
+    book.db
+      .delete(table)
+      .where(inBook(book, table, inArray(table.ownerId, ownerIds)))
+      .run()
 }

@@ -1,16 +1,17 @@
 /** Uploaded files, and their place on records of any kind. */
 export { addAttachment, attachmentsOf, moveAttachments, removeAttachments, saveAttachments } from './attachments'
+export { discardUnusedFiles } from './discarding'
 export { discardFile, locateFile, makeThumbnail, storeFile, type StoredFile } from './file-store'
+export { BYTES_PER_MB, withinRoom } from './room'
 export { attachmentGuards, attachmentPage } from './search'
 export { bookOfUploadToken, uploadToken } from './upload-token'
 export {
   addressOf,
-  discardFilesWithCompany,
   FILE_ROUTES,
   findUpload,
+  keepShownUploads,
   pictureColumns,
   recordUpload,
   sweepUnfinishedUploads,
   uploadAt,
-  wipeWithFiles,
 } from './uploads'

@@ -1,6 +1,6 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { AttachmentKind } from '@/domain/attachments'
-import { bookId, companies } from '@/server/db/tables/access'
+import { bookId, books, companies } from '@/server/db/tables/access'
 
 /** Every file that the file service has stored. Several attachments may share one, as a copy does with its original. */
 export const uploads = sqliteTable(
@@ -15,7 +15,7 @@ export const uploads = sqliteTable(
     size: integer().notNull(),
     createdAt: text().notNull(),
   },
-  (table) => [index('uploads_company').on(table.companyId)],
+  (table) => [index('uploads_company').on(table.companyId, table.size)],
 )
 
 export const attachments = sqliteTable(
@@ -36,6 +36,23 @@ export const attachments = sqliteTable(
     index('attachments_owner').on(table.bookId, table.ownerId),
     index('attachments_entry').on(table.bookId, table.createdAt, table.id, table.ownerKind, table.ownerId),
     index('attachments_upload').on(table.storedName),
+  ],
+)
+
+/** Uploads that a record shows outside its attachments, such as a picture in the text of a contract. */
+export const shownUploads = sqliteTable(
+  'shown_uploads',
+  {
+    /** Null for what belongs to the company. */
+    bookId: integer().references(() => books.id, { onDelete: 'cascade' }),
+    ownerId: integer().notNull(),
+    storedName: text()
+      .notNull()
+      .references(() => uploads.storedName, { onDelete: 'cascade' }),
+  },
+  (table) => [
+    index('shown_uploads_owner').on(table.bookId, table.ownerId),
+    index('shown_uploads_upload').on(table.storedName),
   ],
 )
 

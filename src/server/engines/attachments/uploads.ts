@@ -1,5 +1,5 @@
 /** The register of stored files. A file's address cannot be guessed, and only its own company can attach it. */
-import { eq, inArray, type SQL } from 'drizzle-orm'
+import { and, eq, sql, type SQL } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { extensionOf, isImageFile, type AttachmentKind } from '@/domain/attachments'
 import type { Book, BookTable, Condition } from '@/server/db/book'
@@ -7,11 +7,10 @@ import { now } from '@/server/db/clock'
 import { perDatabase, type Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
-import { books } from '@/server/db/tables/access'
 import type { Caller } from '../access'
 import { defineHook } from '../hooks'
 import { discardFile, namesOnDisk } from './file-store'
-import { attachments, uploads, type Upload } from './tables'
+import { shownUploads, uploads, type Upload } from './tables'
 
 export const FILE_ROUTES = { upload: '/files/upload', files: '/files/', thumbnails: '/files/thumbnails/' }
 
@@ -63,23 +62,6 @@ export async function sweepUnfinishedUploads(db: Db, dataDir: string) {
   for await (const name of namesOnDisk(dataDir)) if (!recorded.has(name)) await discardFile(dataDir, name)
 }
 
-/** The files go after the transaction, and only those that have left the register by then. */
-function discardOnceCommitted({ db, config }: Caller, storedNames: string[]) {
-  setImmediate(async () => {
-    for (const storedName of storedNames.filter((name) => !findUpload(db, name)))
-      await discardFile(config.DATA_DIR, storedName).catch(console.error)
-  })
-}
-
-/** Call it before deleting a company. */
-export function discardFilesWithCompany(caller: Caller) {
-  const files = caller.db.select().from(uploads).where(eq(uploads.companyId, caller.company.id)).all()
-  discardOnceCommitted(
-    caller,
-    files.map(({ storedName }) => storedName),
-  )
-}
-
 interface PictureColumn {
   table: BookTable
   column: SQLiteColumn
@@ -94,20 +76,16 @@ interface PictureColumn {
 /** Columns that hold the stored name of an upload, such as a product's picture. Its file goes with their last row. */
 export const pictureColumns = defineHook<PictureColumn>()
 
-function filesInUse({ db, company }: Caller): Set<string> {
-  const ofCompany = db.select({ id: books.id }).from(books).where(eq(books.companyId, company.id))
-  const rows = [{ table: attachments, column: attachments.storedName }, ...pictureColumns.entries()].flatMap(
-    ({ table, column }) => db.select({ name: column }).from(table).where(inArray(table.bookId, ofCompany)).all(),
-  )
-  return new Set(rows.flatMap(({ name }) => (name ? [String(name)] : [])))
-}
+const STORED_NAME = /[0-9a-f]{40}(\.[a-z\d]+)?/g
 
-/** Wipes data together with its files, except those that a copy in another book still shows. */
-export function wipeWithFiles(caller: Caller, wipe: () => void) {
-  const before = filesInUse(caller)
-  wipe()
-  const after = filesInUse(caller)
-  const freed = [...before].filter((name) => !after.has(name))
-  for (const name of freed) caller.db.delete(uploads).where(eq(uploads.storedName, name)).run()
-  discardOnceCommitted(caller, freed)
+/** Null in place of the book's id stands for the company. */
+type Home = Pick<Book, 'db' | 'companyId'> & { id: number | null }
+
+/** Has the uploads that a record's text shows stay for as long as the text does. */
+export function keepShownUploads({ db, companyId, id: bookId }: Home, ownerId: number, text: string) {
+  const ofOwner = and(sql`${shownUploads.bookId} is ${bookId}`, eq(shownUploads.ownerId, ownerId))
+  db.delete(shownUploads).where(ofOwner).run()
+  for (const storedName of new Set(text.match(STORED_NAME)))
+    if (findUpload(db, storedName)?.companyId === companyId)
+      db.insert(shownUploads).values({ bookId, ownerId, storedName }).run()
 }

@@ -9,6 +9,7 @@ import { inBook, type Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { orderLinks, orders, type Order } from '@/server/db/tables/orders'
 import { employeeRecords, requireRight, type Caller } from '../access'
+import { keepShownUploads } from '../attachments'
 import { requireOperation } from '../audit'
 import { goodsBookOf, goodsNamedBy, goodsOpenTo, warehouseRecords, type GoodsBook } from '../catalogue'
 import { beginSave, finishSave } from '../documents'
@@ -129,6 +130,7 @@ function writeOrder(caller: Caller, draft: OrderDraft, form: OrderForm): Order {
   }
   const order = stored ? orderRecords.update(book, stored, values) : orderRecords.insert(book, { ...values, ...origin })
   writeLines(book, order, lines)
+  keepShownUploads(book, order.id, order.contract)
   return retally(book, order)
 }
 

@@ -1,5 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { basename, join } from 'node:path'
+import { setImmediate } from 'node:timers/promises'
 import sharp from 'sharp'
 import { describe, expect, it, vi } from 'vitest'
 import { ATTACHMENT_KIND } from '@/domain/attachments'
@@ -7,8 +8,16 @@ import { addDays, today } from '@/domain/dates'
 import { EmployeeServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import type { Attachment, attachmentActions, UploadReply } from '@/protocol/company/attachments'
 import type { RequestOf } from '@/protocol/declare'
+import { inTransaction } from '@/server/db/connection'
+import { refuse } from '@/server/db/refusal'
 import { issueKey } from '@/server/engines/access'
-import { attachmentsOf, saveAttachments, uploadToken } from '@/server/engines/attachments'
+import {
+  attachmentsOf,
+  keepShownUploads,
+  removeAttachments,
+  saveAttachments,
+  uploadToken,
+} from '@/server/engines/attachments'
 import * as fileStore from '@/server/engines/attachments/file-store'
 import { openInvoicing } from '@/server/features/finance/invoices/invoicing.fixture'
 import { useTestServer, type Member } from '@/server/testing'
@@ -16,7 +25,7 @@ import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
 
 const LIMIT = 1024 * 1024
-const server = useTestServer({ MAX_UPLOAD_MB: '1' })
+const server = useTestServer({ MAX_UPLOAD_MB: '1', MAX_COMPANY_MB: '3' })
 
 async function upload(member: Member, name: string, content: Buffer | string, fields: Record<string, string> = {}) {
   const { Token, FileServiceUrl } = await member.ok(FinanceServiceUrl, { action: 'GetAttachServiceInfo' })
@@ -127,6 +136,20 @@ describe('the file service', () => {
     expect((await upload(owner, 'a.txt', 'a')).ReturnMessage).toContain('磁盘已满')
   })
 
+  it('takes no more than a company may have, and leaves the disk room for the books', async () => {
+    const [owner, stranger] = [await server.register(), await server.register()]
+    const content = Buffer.alloc(LIMIT)
+    for (const name of ['a', 'b', 'c']) await uploaded(owner, name, content)
+    expect((await upload(owner, 'd', content)).ReturnMessage).toContain('3MB')
+    expect(await upload(stranger, 'a', content)).toMatchObject({ ReturnValue: 'true' })
+
+    const { KEEP_FREE_MB } = server.config
+    server.config.KEEP_FREE_MB = Infinity
+    const { ReturnMessage } = await upload(stranger, 'b', content)
+    server.config.KEEP_FREE_MB = KEEP_FREE_MB
+    expect(ReturnMessage).toContain('服务器空间不足')
+  })
+
   it('makes no thumbnail of a vast picture or a disguised one, and lets no phone keep those in its place', async () => {
     const owner = await server.register()
     const square = (side: number) => sharp({ create: { width: side, height: side, channels: 3, background: 'red' } })
@@ -179,16 +202,63 @@ describe("a record's attachments", () => {
   })
 })
 
-describe('the list of all attachments', () => {
-  async function papersFor(member: Member, ...names: string[]) {
-    const entries = await Promise.all(names.map((name) => uploaded(member, name)))
-    return {
-      attach_id: names.map(() => 0).join(),
-      attach_filename: names.join(),
-      attach_filepath: entries.map((entry) => entry.file_path).join(),
-      attach_filesize: names.map(() => 1).join(),
-    }
+function papersOf(...entries: Entry[]) {
+  return {
+    attach_id: entries.map(() => 0).join(),
+    attach_filename: entries.map((entry) => entry.file_name).join(),
+    attach_filepath: entries.map((entry) => entry.file_path).join(),
+    attach_filesize: entries.map(() => 1).join(),
   }
+}
+
+const papersFor = async (member: Member, ...names: string[]) =>
+  papersOf(...(await Promise.all(names.map((name) => uploaded(member, name)))))
+
+describe('a file', () => {
+  const status = async ({ file_path }: Entry) => (await download(file_path)).statusCode
+  const NONE = { attach_id: '0' }
+
+  it('goes with the last bill that names it, be that through an edit or the recycle bin', async () => {
+    const books = await openBooks(server)
+    const { owner } = books
+    const paper = await uploaded(owner, '收据.pdf')
+    const [first, copy] = [await books.earn(papersOf(paper)), await books.earn(papersOf(paper))]
+    await books.earn({ bill_id: first, ...NONE })
+    await owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: copy })
+    await owner.ok(FinanceServiceUrl, { action: 'RestoreBill', bill_id: copy })
+    expect((await books.info(copy)).attach_list).toHaveLength(1)
+    expect(await status(paper)).toBe(200)
+
+    await owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: copy })
+    await owner.ok(FinanceServiceUrl, { action: 'ClearFinanceFlowRecyclebin' })
+    await expect.poll(() => status(paper)).toBe(404)
+    await expect
+      .poll(() => readdirSync(server.config.DATA_DIR, { recursive: true }).join())
+      .not.toContain(basename(paper.file_path))
+  })
+
+  it('stays when the deletion of its record fails, and for as long as a text shows it', async () => {
+    const owner = await server.register()
+    const [picture, paper] = [await uploaded(owner, '插图.png'), await uploaded(owner, '合同.pdf')]
+    const [record, contract] = [1, 2]
+    attach(owner, record, [picture, paper])
+    const failing = () => {
+      removeAttachments(owner.book, [record])
+      refuse('仍在使用')
+    }
+    expect(() => inTransaction(server.db, failing)).toThrow('仍在使用')
+    keepShownUploads(owner.book, contract, `<img src="${picture.file_path}">`)
+    attach(owner, record, [paper])
+    await setImmediate()
+    expect([await status(picture), await status(paper)]).toEqual([200, 200])
+
+    removeAttachments(owner.book, [contract])
+    await expect.poll(() => status(picture)).toBe(404)
+    expect(await status(paper)).toBe(200)
+  })
+})
+
+describe('the list of all attachments', () => {
   const listed = async (member: Member, criteria: RequestOf<typeof attachmentActions.GetAttachList> = {}) => {
     const { AttachList, RecordCount } = await member.ok(FinanceServiceUrl, { action: 'GetAttachList', ...criteria })
     return `${RecordCount}: ${AttachList.map((row) => row.file_name).join()}`

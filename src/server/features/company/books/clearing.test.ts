@@ -24,7 +24,9 @@ const NEVER_CLEARED = {
   login_codes: 'belongs to a sign-in',
 }
 /** Rows that name a record of any kind by its bare id, and go with that record. */
-const GO_WITH_THEIR_RECORD = ['attachments', 'audit_cases']
+const GO_WITH_THEIR_RECORD = ['attachments', 'audit_cases', 'shown_uploads']
+/** Not every row of theirs has a book. */
+const BEYOND_BOOKS = ['login_codes', 'shown_uploads']
 
 const bookTables = () => tableNames(server.db).filter((table) => columnNames(server.db, table).includes('book_id'))
 
@@ -46,7 +48,7 @@ test('every table of a book is cleared by some hook, and goes when its book is d
   const named = bookClearing.entries().flatMap(({ tables }) => tables.map((table) => getTableName(table)))
   const isCovered = (table: string): boolean =>
     [...named, ...GO_WITH_THEIR_RECORD].includes(table) || cascadesInto(table).some(isCovered)
-  const withData = bookTables().filter((table) => table !== 'login_codes')
+  const withData = bookTables().filter((table) => !BEYOND_BOOKS.includes(table))
 
   expect(
     bookTables()

@@ -3,7 +3,6 @@ import { now } from '@/server/db/clock'
 import { tryToRemove } from '@/server/db/guards'
 import { books, companies, employees, users } from '@/server/db/tables/access'
 import { endIdleKeys, revokeKeys, type Caller } from '@/server/engines/access'
-import { discardFilesWithCompany } from '@/server/engines/attachments'
 
 /** Deletes the company with all that lies beneath it. Of its owner only the number stays, which cannot register again. */
 export function cancelAccount(caller: Caller) {
@@ -15,7 +14,6 @@ export function cancelAccount(caller: Caller) {
     .innerJoin(users, eq(users.id, employees.userId))
     .where(and(eq(books.companyId, company.id), isNull(users.cancelledAt)))
     .all()
-  discardFilesWithCompany(caller)
   db.delete(companies).where(eq(companies.id, company.id)).run()
 
   // The accounts of the staff go too, unless another company still names them.

@@ -6,7 +6,7 @@ import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
 import { pageOf } from '@/server/db/search'
 import type { Caller } from '@/server/engines/access'
-import { addressOf, uploadAt } from '@/server/engines/attachments'
+import { addressOf, keepShownUploads, uploadAt } from '@/server/engines/attachments'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { feedback, feedbackReplies, type Feedback, type FeedbackReply } from './tables'
@@ -48,6 +48,11 @@ function written({ book }: Caller, content: string, album: string) {
     .filter(Boolean)
     .map((address) => uploadAt(book, address).storedName)
   return { content, pictures, createdAt: now() }
+}
+
+/** They stay for as long as the company, for nobody deletes a thread. */
+function keepPictures({ book }: Caller, id: number, messages: Pick<Feedback, 'pictures'>[]) {
+  keepShownUploads({ ...book, id: null }, id, messages.flatMap(({ pictures }) => pictures).join())
 }
 
 function shown({ origin }: Caller, { content, pictures, createdAt }: Feedback | FeedbackReply): FeedbackMessage {
@@ -101,9 +106,11 @@ export const saveFeedback = action(feedbackActions.SaveFeedback, {
   run(caller, { remark, album_filepath, contact, category_name: category }) {
     const { db, user, company } = caller
     const thread = { id: nextId(db), userId: user.id, companyId: company.id, category, contact }
+    const message = written(caller, remark, album_filepath)
     db.insert(feedback)
-      .values({ ...thread, ...written(caller, remark, album_filepath) })
+      .values({ ...thread, ...message })
       .run()
+    keepPictures(caller, thread.id, [message])
     writeLog(caller, { operation: '新增', detail: '提交意见反馈' })
     return { feedback_id: thread.id }
   },
@@ -112,11 +119,13 @@ export const saveFeedback = action(feedbackActions.SaveFeedback, {
 export const replyFeedback = action(feedbackActions.ReplyFeedback, {
   right: 'none',
   run(caller, { content, album_filepath, feedback_id }) {
-    const reply = { feedbackId: openThread(caller, feedback_id).id, isFromStaff: false, isRead: true }
+    const thread = openThread(caller, feedback_id)
+    const message = written(caller, content, album_filepath)
     caller.db
       .insert(feedbackReplies)
-      .values({ ...reply, ...written(caller, content, album_filepath) })
+      .values({ feedbackId: thread.id, isFromStaff: false, isRead: true, ...message })
       .run()
+    keepPictures(caller, thread.id, [thread, ...repliesTo(caller, [thread])])
     writeLog(caller, { operation: '新增', detail: '回复意见反馈' })
   },
 })

@@ -2,7 +2,7 @@ import { isNotNull } from 'drizzle-orm'
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { AuditStatus } from '@/domain/codes'
 import type { CustomOrderType, LineValues } from '@/domain/template-columns'
-import { cents, flag, optionalText } from '@/server/db/columns'
+import { cents, flag, optionalText, pictureIndex } from '@/server/db/columns'
 import { bookId, userId } from '@/server/db/tables/access'
 import { categories, counterparties, departments, projects } from '@/server/db/tables/master-data'
 import { staffTable } from '@/server/db/tables/orders'
@@ -77,7 +77,10 @@ export const customOrderPictures = sqliteTable(
       .references(() => customOrderLines.id, { onDelete: 'cascade' }),
     storedName: text().notNull(),
   },
-  (picture) => [index('custom_order_pictures_line').on(picture.lineId)],
+  (picture) => [
+    index('custom_order_pictures_line').on(picture.lineId),
+    pictureIndex('custom_order_pictures_upload', picture.storedName),
+  ],
 )
 
 export const customOrderStaff = staffTable('custom_order_staff', () => customOrders.id)

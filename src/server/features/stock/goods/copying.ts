@@ -9,7 +9,7 @@ import { refuse } from '@/server/db/refusal'
 import { countRows } from '@/server/db/search'
 import { goodsClasses, products, units, type Product } from '@/server/db/tables/catalogue'
 import { requireRight } from '@/server/engines/access'
-import { addAttachment, attachmentsOf } from '@/server/engines/attachments'
+import { addAttachment, attachmentsOf, keepShownUploads } from '@/server/engines/attachments'
 import { twinFinder, type Copying, type Twin } from '@/server/engines/book-data'
 import {
   classRecords,
@@ -111,6 +111,7 @@ export function copyCatalogue({ from, to, twins, spend }: Copying): number {
     spend(1 + files.length)
     for (const { file_path, file_name } of files)
       addAttachment(target, { kind: ATTACHMENT_KIND.Product, id: copy.id }, file_path, file_name)
+    keepShownUploads(target, copy.id, copy.description)
     return copy.id
   }
 

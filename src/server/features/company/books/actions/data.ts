@@ -8,7 +8,6 @@ import { removeUnlessInUse } from '@/server/db/guards'
 import { refuse } from '@/server/db/refusal'
 import { books } from '@/server/db/tables/access'
 import { endIdleKeys, type Caller } from '@/server/engines/access'
-import { wipeWithFiles } from '@/server/engines/attachments'
 import { clearableModules, clearBook, copyAllowance, copyBook } from '@/server/engines/book-data'
 import { writeLog } from '@/server/engines/log'
 import { spendCode } from '@/server/engines/verification'
@@ -38,7 +37,7 @@ export const clearBookModuleData = action(bookActions.ClearBookModuleData, {
     const items = request.module_list.flatMap(({ child }) => child)
     const titles = items.filter(({ is_checked }) => is_checked).map(({ title }) => title)
     confirmByCode(caller, request)
-    wipeWithFiles(manager, () => clearBook(manager, titles))
+    clearBook(manager, titles)
     writeLog(manager, { operation: '清除', detail: `清除账套数据：${titles.join('、')}` })
   },
 })
@@ -51,7 +50,7 @@ export const deleteBook = action(bookActions.DeleteBookWithVerificationCode, {
     if (book.id === caller.book.id) refuse('不能删除当前选中账本')
     confirmByCode(caller, request)
     const remove = () => caller.db.delete(books).where(eq(books.id, book.id)).run()
-    wipeWithFiles(caller, () => removeUnlessInUse(remove, '其它账套的单据使用了该账套的产品，不能删除'))
+    removeUnlessInUse(remove, '其它账套的单据使用了该账套的产品，不能删除')
     endIdleKeys(caller.db)
     writeLog(caller, { operation: '删除', detail: `账套：${book.name}` })
   },

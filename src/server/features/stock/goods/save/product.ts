@@ -10,7 +10,7 @@ import { counterpartyRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import { goodsClasses, type Product } from '@/server/db/tables/catalogue'
 import type { Caller } from '@/server/engines/access'
-import { saveAttachments, uploadAt } from '@/server/engines/attachments'
+import { keepShownUploads, saveAttachments, uploadAt } from '@/server/engines/attachments'
 import { classRecords, productRecords, unitRecords, unitsOf, type GoodsBook } from '@/server/engines/catalogue'
 import { useUpSerials } from '@/server/engines/stock'
 import { saveComponents } from './components'
@@ -73,5 +73,6 @@ export function saveProduct(caller: Caller, goods: GoodsBook, form: ProductForm)
   if (product.type === M_PRODUCT_TYPE.Assembly) saveComponents(goods, product, form.product_list)
   saveInitialStock(caller, goods, product, specs)
   saveAttachments(caller, { kind: ATTACHMENT_KIND.Product, id: product.id }, form)
+  keepShownUploads(goods, product.id, product.description)
   return product
 }

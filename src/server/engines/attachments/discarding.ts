@@ -1,0 +1,70 @@
+/**
+ * A file goes with the last row that names it. Rows go in many ways, by a cascade too, so triggers report every name
+ * that is dropped. What becomes of its file is decided after the transaction, which may yet fail.
+ */
+import { and, getTableName, lt, notExists, sql, type SQL } from 'drizzle-orm'
+import { toSnakeCase } from 'drizzle-orm/casing'
+import { addDays, today } from '@/domain/dates'
+import { DAY } from '@/server/db/clock'
+import type { Db } from '@/server/db/connection'
+import { discardFile } from './file-store'
+import { attachments, shownUploads, uploads } from './tables'
+import { findUpload, pictureColumns } from './uploads'
+
+/** Keeps each transaction short. */
+const BATCH = 500
+/** For forms that stay open. */
+const DAYS_TO_SAVE = 7
+
+const namingColumns = () => [
+  ...[attachments, shownUploads].map((table) => ({ table, column: table.storedName })),
+  ...pictureColumns.entries(),
+]
+
+function removeUnnamed(db: Db, where: SQL): void {
+  // Spelled out, since SQLite uses the index of the filled pictures only where it sees this condition.
+  const naming = namingColumns().map(({ table, column }) =>
+    notExists(sql`(select 1 from ${table} where ${column} = ${uploads.storedName} and ${column} <> '')`),
+  )
+  db.delete(uploads)
+    .where(and(where, ...naming))
+    .run()
+}
+
+function reportDroppedNames(db: Db, report: (name: string) => void): void {
+  db.$client.function('upload_dropped', (name) => void report(String(name)))
+  for (const { table, column } of [{ table: uploads, column: uploads.storedName }, ...namingColumns()]) {
+    const [tableName, columnName] = [getTableName(table), toSnakeCase(column.name)]
+    for (const [event, isDropped] of [
+      ['delete', `old.${columnName} <> ''`],
+      [`update of ${columnName}`, `old.${columnName} not in ('', new.${columnName})`],
+    ])
+      db.$client.exec(`create temp trigger "${tableName} ${event}" after ${event} on main.${tableName}
+        when ${isDropped} begin select upload_dropped(old.${columnName}); end`)
+  }
+}
+
+/** From now on files go with their records, and those that no record came to name go after a week. */
+export function discardUnusedFiles(db: Db, dataDir: string): void {
+  const dropped = new Set<string>()
+
+  async function discard() {
+    if (!db.$client.open) return
+    const names = [...dropped].slice(0, BATCH)
+    for (const name of names) dropped.delete(name)
+    if (dropped.size > 0) schedule()
+    const gone = names.filter((name) => !findUpload(db, name))
+    // This reports those that it removes, so that their files go in the next round.
+    removeUnnamed(db, sql`${uploads.storedName} in (select value from json_each(${JSON.stringify(names)}))`)
+    for (const name of gone) await discardFile(dataDir, name)
+  }
+  const schedule = () => setImmediate(() => discard().catch(console.error))
+  reportDroppedNames(db, (name) => {
+    if (dropped.size === 0) schedule()
+    dropped.add(name)
+  })
+
+  const removeUnsaved = () => removeUnnamed(db, lt(uploads.createdAt, addDays(today(), -DAYS_TO_SAVE)))
+  removeUnsaved()
+  const timer = setInterval(() => (db.$client.open ? removeUnsaved() : clearInterval(timer)), DAY).unref()
+}
