@@ -1,5 +1,6 @@
 /** The reports that list goods as cards: what each asks for, and what its totals and its cards say. */
 import { shallowRef, type Ref } from 'vue'
+import { formatProductQty } from '@/app/core/formatters'
 import { postHttp } from '@/app/core/http'
 import { counterparty, employee, goodsClass, project, warehouse } from '@/app/features/tools/pickers'
 import type { Choice } from '@/app/ui/controls/choice'
@@ -98,21 +99,24 @@ function useGoodsRanking<Field extends 'amount' | 'profit'>(
       data.list.map((row) => ({
         ...cardOf(row.product_id, row),
         detail: price + row.avg_price,
-        figures: keys.map(({ cell, value }) => ({ ...cell, value: row[value] })),
+        figures: keys.map(({ cell, value }) => ({
+          ...cell,
+          value: value === 'quantity' ? formatProductQty(row.quantity) : row[value],
+        })),
       })),
     reloadWhen: sort,
   })
   const summary = useLasting(() => list.lastReply?.data.summary)
   const totals = (): FigureCell[] => [
     { label: `${trade}金额`, value: formatAmount(summary.value?.amount), tone: 'primary' },
-    { label: `${trade}数量`, value: summary.value?.quantity ?? '0' },
+    { label: `${trade}数量`, value: formatProductQty(summary.value?.quantity ?? '0') },
   ]
   return { list, totals, look: 'cards', sorting: { keys, sort } }
 }
 
 function movedFigures(word: string, moved: Partial<Inbound & Outbound> = {}): FigureCell[] {
   return [
-    { label: `${word}数量:`, value: moved.inbound_num ?? moved.outbound_num ?? '0' },
+    { label: `${word}数量:`, value: formatProductQty(moved.inbound_num ?? moved.outbound_num ?? '0') },
     { label: `${word}金额:`, value: formatAmount(moved.inbound_amount ?? moved.outbound_amount), tone: 'primary' },
   ]
 }
@@ -145,7 +149,7 @@ function useReturnList(): CardList {
         note: row.return_date,
         detail: `订单编号:${row.order_no}`,
         figures: [
-          { label: '退货数量:', value: row.return_num },
+          { label: '退货数量:', value: formatProductQty(row.return_num) },
           { label: '退货单价:', value: row.return_price, tone: 'muted' },
           { label: '退货金额:', value: row.return_amount, tone: 'primary' },
         ],
@@ -153,7 +157,7 @@ function useReturnList(): CardList {
   })
   const summary = useLasting(() => list.lastReply?.data.summary)
   const totals = (): FigureCell[] => [
-    { label: '退货数量', value: summary.value?.total_num ?? '0' },
+    { label: '退货数量', value: formatProductQty(summary.value?.total_num ?? '0') },
     { label: '退货金额', value: formatAmount(summary.value?.return_amount), tone: 'primary' },
   ]
   return { list, totals, look: 'centred' }

@@ -1,5 +1,6 @@
 /** The rankings of counterparties and employees: their words, their keys, and where their replies hold each figure. */
 import { computed, shallowRef } from 'vue'
+import { formatProductQty } from '@/app/core/formatters'
 import { postHttp } from '@/app/core/http'
 import { counterparty, department, project } from '@/app/features/tools/pickers'
 import type { Choice } from '@/app/ui/controls/choice'
@@ -56,6 +57,7 @@ function useRanking<Field extends string, Data>(ranking: Ranking<Field, Data>) {
     chartSort,
     keys: keys.map(({ label, value }): Choice<string> => ({ label, value })),
     headings: (): Pick<SortKey<Field>, 'title' | 'column'> => key.value,
+    shown: (figure: string) => (key.value.value === 'sale_num' ? formatProductQty(figure) : figure),
     hasQueried: () => figures.hasQueried,
     totals: () => ranking.totals(figures.reply?.data),
     rows: () => rows().map((row): RankedRow => ({ name: row.name, figure: row[key.value.value] })),
@@ -70,7 +72,7 @@ const salesKeys = (who: string) =>
   ] as const
 
 const salesTotals = (who: string, count = 0, sums?: Performance): FigureCell[] => [
-  { label: '销售总数量', value: sums?.sale_num ?? '0', tone: 'primary' },
+  { label: '销售总数量', value: formatProductQty(sums?.sale_num ?? '0'), tone: 'primary' },
   { label: '销售总金额', value: formatAmount(sums?.sale_amount), tone: 'success' },
   { label: '利润', value: formatAmount(sums?.profit), tone: 'warning' },
   { label: `${who}数`, value: count, tone: 'purple' },
@@ -125,7 +127,7 @@ export const RANKINGS = {
       ],
       load: (fields) => postHttp(StockServiceUrl, { action: 'GetPurchaseCustomer', ...fields }),
       totals: (data) => [
-        { label: '采购总数量', value: data?.summary.quantity ?? '0', tone: 'primary' },
+        { label: '采购总数量', value: formatProductQty(data?.summary.quantity ?? '0'), tone: 'primary' },
         { label: '采购总金额', value: formatAmount(data?.summary.amount), tone: 'success' },
       ],
       rows: ({ list }) => list.map((row) => ({ name: row.payee_name, ...keyed(row) })),
