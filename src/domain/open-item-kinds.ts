@@ -9,7 +9,7 @@ import {
   type FlowType,
 } from './codes'
 import type { DataArea } from './data-rights'
-import type { ModuleKey } from './permissions'
+import type { ModuleKey, Right } from './permissions'
 
 interface OpenItemKind {
   flowType: FlowType
@@ -50,3 +50,40 @@ export const OPEN_ITEM_KINDS = {
     isClaim: true,
   },
 } satisfies Record<CancellationType, OpenItemKind>
+
+/** Either of these shows a user the items of a kind. */
+export function rightsToSee(kind: CancellationType): Right[] {
+  const { module } = OPEN_ITEM_KINDS[kind]
+  return [
+    [module, 'view'],
+    [module, 'add'],
+  ]
+}
+
+/** Whoever enters a bill may offset debts with it, and whoever settles an order may deduct an advance. */
+const RIGHTS_TO_OFFSET: Partial<Record<CancellationType, Right[]>> = {
+  [ITEMS.Receive_Debt]: [
+    ['income_list', 'add'],
+    ['income_list', 'edit'],
+  ],
+  [ITEMS.Pay_Debt]: [
+    ['expenditure_list', 'add'],
+    ['expenditure_list', 'edit'],
+  ],
+  [ITEMS.Pre_Receive_Debt]: [
+    ['stock_sale_list', 'payment'],
+    ['order_list1', 'payment'],
+    ['order_list3', 'payment'],
+  ],
+  [ITEMS.Pre_Pay_Debt]: [
+    ['stock_purchase_list', 'payment'],
+    ['order_list2', 'payment'],
+    ['order_list3', 'payment'],
+  ],
+}
+
+/** Any of these tells a user what a counterparty has open of a kind. */
+export const rightsToBalance = (kind: CancellationType): Right[] => [
+  ...rightsToSee(kind),
+  ...(RIGHTS_TO_OFFSET[kind] ?? []),
+]

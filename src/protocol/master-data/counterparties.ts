@@ -26,7 +26,7 @@ export interface CounterpartyRow {
   is_bind_weixin?: 0 | 1
 }
 
-/** The figures are those of the kind that was asked for, and zero when none was. */
+/** The figures are those of the kind that was asked for, zero when none was, and "***" for who may not use them. */
 export interface CounterpartyBalanceRow extends CounterpartyRow {
   balance: Money
   balance_toaudit: Money

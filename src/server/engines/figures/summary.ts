@@ -10,7 +10,8 @@ import { canList, type Caller } from '@/server/engines/access'
 import { defineHook } from '@/server/engines/hooks'
 import { bookSettings } from '@/server/engines/settings'
 
-const MASK = '***'
+/** In place of a figure that the reader may not see. */
+export const MASK = '***'
 
 export interface FigureSource {
   figure: Exclude<FinanceFigure, 'total_profit' | 'month_profit'> | StockFigure

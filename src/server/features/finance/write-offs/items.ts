@@ -2,8 +2,7 @@
 import { asc, desc, eq, inArray } from 'drizzle-orm'
 import type { CancellationType } from '@/domain/codes'
 import { fromCents, type Cents } from '@/domain/money'
-import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
-import type { Right } from '@/domain/permissions'
+import { OPEN_ITEM_KINDS, rightsToSee } from '@/domain/open-item-kinds'
 import { pickKeys } from '@/domain/records'
 import { OPEN_ITEM_FIELDS, type AllocationRequest, type OpenItemRow } from '@/protocol/finance/write-offs'
 import type { Book } from '@/server/db/book'
@@ -16,15 +15,6 @@ import { bookSettings } from '@/server/engines/settings'
 
 const BY_BILL_DATE = 2
 const OLDEST_FIRST = 2
-
-/** Either of these shows a user the items of a kind. */
-export function rightsToSee(kind: CancellationType): Right[] {
-  const { module } = OPEN_ITEM_KINDS[kind]
-  return [
-    [module, 'view'],
-    [module, 'add'],
-  ]
-}
 
 const scopeOf = (caller: Caller, kind: CancellationType) => billScope(caller, [OPEN_ITEM_KINDS[kind].flowType])
 

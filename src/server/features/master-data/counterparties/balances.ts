@@ -3,11 +3,12 @@ import { and, eq, inArray, ne, sql } from 'drizzle-orm'
 import { ITEM_KIND, type ItemKind } from '@/domain/bills'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { sumCents, type Cents } from '@/domain/money'
+import { rightsToBalance } from '@/domain/open-item-kinds'
 import type { WriteOffKind } from '@/domain/write-off-kinds'
 import { inBook, type Condition } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
 import { unroundedWorthOf } from '@/server/db/worth'
-import type { Caller } from '@/server/engines/access'
+import { can, type Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
 import { availableOf, countedItems, type ItemOwner } from '@/server/engines/open-items'
 
@@ -53,6 +54,12 @@ function sideOf(caller: Caller, kind: ItemKind, ids: number[], { employeeId = 0,
   if (kind !== ITEM_KIND.Petty_Pay_Debt) return totalsBy(caller, kind, 'counterpartyId', ids, inBase)
   const pettyCash = totalsBy(caller, kind, 'employeeId', [employeeId])(employeeId)
   return () => pettyCash
+}
+
+/** Both sides of an offset go into its balance, so it takes a right to each. */
+export function maySeeFigures(caller: Caller, kind: WriteOffKind): boolean {
+  const sides = [kind.cancellationType, kind.step === 'offset' ? kind.secondCancellationType : undefined]
+  return sides.every((side) => side === undefined || rightsToBalance(side).some((right) => can(caller, ...right)))
 }
 
 /**

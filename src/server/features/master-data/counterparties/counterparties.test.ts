@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { today } from '@/domain/dates'
 import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl } from '@/domain/services'
+import type { Grants } from '@/server/db/tables/access'
 import { counterpartyRecords } from '@/server/db/master-records'
 import type { Member } from '@/server/demo'
 import { useTestServer } from '@/server/testing'
@@ -100,4 +101,27 @@ test('the picker shows the open balance of the kind asked for, and of an offset 
     const { CustomerList } = await owner.ok(FinanceServiceUrl, { action: 'GetCustomerList', id, add_type })
     expect(CustomerList, add_type).toMatchObject([{ balance, bill_count }])
   }
+})
+
+test('a balance is told to who sees its items, or may offset them in a bill or an order', async () => {
+  const { owner, save } = await setUp()
+  const { customerId: id } = await owner.ok(CustomerServiceUrl, { ...save, customer_name: '甲公司' })
+  const told = async (grants: Grants) => {
+    const member = await server.addMember(owner, { grants })
+    const kinds = ['receive_debt', 'pay_debt', 'receivable_hg_payable', 'refund_pre_receive_consume', 'lend'] as const
+    const replies = kinds.map((add_type) =>
+      member.ok(FinanceServiceUrl, { action: 'GetCustomerList', is_selector: 1, id, add_type }),
+    )
+    const rows = (await Promise.all(replies)).flatMap(({ CustomerList }) => CustomerList)
+    return kinds.filter((_, index) => rows[index]?.balance === '0.00' && rows[index].balance_toaudit === '0.00')
+  }
+
+  expect(await told({ customer_list: ['show', 'view'] })).toEqual([])
+  expect(await told({ receivable_list: ['view'], payable_list: ['add'] })).toEqual([
+    'receive_debt',
+    'pay_debt',
+    'receivable_hg_payable',
+  ])
+  expect(await told({ income_list: ['add'] })).toEqual(['receive_debt'])
+  expect(await told({ stock_sale_list: ['payment'] })).toEqual(['refund_pre_receive_consume'])
 })

@@ -2,7 +2,7 @@
 import { ITEM_KIND } from '@/domain/bills'
 import type { CancellationType } from '@/domain/codes'
 import { sumCents } from '@/domain/money'
-import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
+import { OPEN_ITEM_KINDS, rightsToSee } from '@/domain/open-item-kinds'
 import { offsetsDebt, WRITE_OFF_KINDS } from '@/domain/write-off-kinds'
 import { writeOffActions } from '@/protocol/finance/write-offs'
 import { counterpartyRecords } from '@/server/db/master-records'
@@ -13,7 +13,7 @@ import { allocateBill, billOperations, getBill } from '@/server/engines/bills'
 import { availableOf } from '@/server/engines/open-items'
 import { action } from '@/server/http/action'
 import { BY_EXPENDITURE, BY_INCOME, whyCannotSettle } from '../by-bill'
-import { chosenItems, itemRows, rightsToSee, visibleItems } from '../items'
+import { chosenItems, itemRows, visibleItems } from '../items'
 
 export const getCancellation = action(writeOffActions.GetCancellation, {
   right: ({ cancellation_type }) => rightsToSee(cancellation_type),

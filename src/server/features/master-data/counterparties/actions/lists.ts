@@ -6,9 +6,10 @@ import { counterpartyActions, counterpartyBalanceActions } from '@/protocol/mast
 import { matching } from '@/server/db/search'
 import { counterparties } from '@/server/db/tables/master-data'
 import { employeeRecords } from '@/server/engines/access'
+import { MASK } from '@/server/engines/figures'
 import { offeredForClaim } from '@/server/engines/settings'
 import { action } from '@/server/http/action'
-import { openFigures } from '../balances'
+import { maySeeFigures, openFigures } from '../balances'
 import { counterpartyPage } from '../counterparties'
 import { usualParties } from '../usual-parties'
 
@@ -40,9 +41,13 @@ export const getCustomerBalances = action(counterpartyBalanceActions.GetCustomer
       offeredForClaim(caller, add_type, 'payee', counterparties.id),
       is_selector && !search.keyword ? usualParties(caller, add_type) : undefined,
     )
+    const kind = WRITE_OFF_KINDS[add_type ?? 'common']
+    if (!maySeeFigures(caller, kind)) {
+      return { CustomerList: rows.map((row) => ({ ...row, balance: MASK, balance_toaudit: MASK, bill_count: 0 })) }
+    }
     const figuresOf = openFigures(
       caller,
-      WRITE_OFF_KINDS[add_type ?? 'common'],
+      kind,
       rows.map((row) => row.id),
       { employeeId: holder?.id, inBase: is_pre_amount_offset },
     )
