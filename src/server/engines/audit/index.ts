@@ -30,7 +30,7 @@ export {
   type ItemRule,
   type Placement,
 } from './flow'
-export { auditGroupRecords, flowOf, isGroupInFlow, isNeededForAudit, saveFlow } from './flow-store'
+export { auditGroupRecords, flowOf, hasApprovers, isGroupInFlow, isNeededForAudit, saveFlow } from './flow-store'
 export { donePage, laterPage, todoPage } from './inbox'
 export {
   allAuditKinds,

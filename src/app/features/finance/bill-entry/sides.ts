@@ -10,6 +10,7 @@ import {
   type AttributeChannel,
   type FlowType,
 } from '@/domain/codes'
+import type { ModuleKey } from '@/domain/permissions'
 import { m_isEmptyStr } from '@/domain/values'
 import type { PlainChoiceCode } from '@/domain/write-off-kinds'
 
@@ -30,7 +31,7 @@ export interface Side {
   channel: AttributeChannel
   subjects: SubjectSide
   /** The debts of this side. The word is the stem of "应收挂账", "应收账户" and "应收款". */
-  debt: { word: string; flowType: FlowType; addType: PlainChoiceCode }
+  debt: { word: string; flowType: FlowType; module: ModuleKey; addType: PlainChoiceCode }
   /** By `relation_type`. */
   sources: Partial<Record<number, Source>>
   /** What a stored bill's `relation_type` locks; `other` stands for the rest. */
@@ -56,7 +57,12 @@ export const ENTRY_SIDES: Record<EntryKind, Side> = {
     action: 'SaveIncome',
     channel: M_ATTRIBUTE_TYPE.Channel_Income,
     subjects: SUBJECT_SIDE.income,
-    debt: { word: '应收', flowType: M_FLOW_TYPE.Receivable, addType: M_CUSTOMER_TYPE.Receive },
+    debt: {
+      word: '应收',
+      flowType: M_FLOW_TYPE.Receivable,
+      module: 'receivable_list',
+      addType: M_CUSTOMER_TYPE.Receive,
+    },
     sources: { [EARNED.Receivable]: 'debt' },
     locks: { [EARNED.Cancellation]: WRITTEN_OFF, [EARNED.PreReceivable]: PAID_ELSEWHERE, other: ['onAccount'] },
     offsetIsBare: false,
@@ -72,7 +78,12 @@ export const ENTRY_SIDES: Record<EntryKind, Side> = {
     action: 'SaveExpenditure',
     channel: M_ATTRIBUTE_TYPE.Channel_Expenditure,
     subjects: SUBJECT_SIDE.expenditure,
-    debt: { word: '应付', flowType: M_FLOW_TYPE.Payable, addType: M_CUSTOMER_TYPE.Pay },
+    debt: {
+      word: '应付',
+      flowType: M_FLOW_TYPE.Payable,
+      module: 'payable_list',
+      addType: M_CUSTOMER_TYPE.Pay,
+    },
     sources: { [SPENT.Payable]: 'debt', [SPENT.Reimbursement]: 'reimbursement' },
     locks: {
       [SPENT.Cancellation]: WRITTEN_OFF,

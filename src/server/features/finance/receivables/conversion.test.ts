@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
+import type { Grants } from '@/server/db/tables/access'
+import { NO_RIGHT } from '@/server/engines/access'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 
@@ -91,4 +93,20 @@ test('an amount that awaits audit is not allocated twice, and is free again once
   await books.owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: 2 })
   await books.earn({ ...from, amount: 51 })
   expect(await books.owner.refused(FinanceServiceUrl, { action: 'BillChangeStatus', bill_id })).toContain(EXCEEDS)
+})
+
+test('its bad debt takes the right to write debts off, and never goes past the approvers of bad debts', async () => {
+  const { books, from, left } = await owed(800)
+  const clerk = (grants: Grants) => server.addMember(books.owner, { grants: { income_list: ['add'], ...grants } })
+  const withBadDebt = books.income({ ...from, amount: 800, bad_amount: 799.99 })
+
+  const reader = await clerk({ receivable_list: ['view'] })
+  expect(await reader.refused(FinanceServiceUrl, withBadDebt)).toBe(NO_RIGHT)
+  await reader.ok(FinanceServiceUrl, books.income({ ...from, amount: 100 }))
+
+  const collector = await clerk({ receivable_list: ['view', 'add'] })
+  await collector.ok(FinanceServiceUrl, books.income({ ...from, amount: 100, bad_amount: 10 }))
+  await books.requireAudit(M_FLOW_TYPE.BadBill)
+  expect(await collector.refused(FinanceServiceUrl, withBadDebt)).toContain('坏账需要审核')
+  expect(await left()).toBe('600.00')
 })

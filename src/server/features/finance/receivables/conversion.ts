@@ -1,7 +1,9 @@
 /** Turning a receivable into an income, or a payable into an expenditure, part of it perhaps as a bad debt. */
 import { M_BAD_TYPE, M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE } from '@/domain/codes'
+import type { ModuleKey } from '@/domain/permissions'
 import { refuse } from '@/server/db/refusal'
-import { requireRight } from '@/server/engines/access'
+import { requireRight, type Caller } from '@/server/engines/access'
+import { hasApprovers } from '@/server/engines/audit'
 import { getBill, type BillSource } from '@/server/engines/bills'
 
 const SIDES = [
@@ -21,6 +23,12 @@ const SIDES = [
   },
 ] as const
 
+/** The bill's own right and approvers are not those of bad debts. */
+function checkBadDebt(caller: Caller, module: ModuleKey): void {
+  requireRight(caller, module, 'add')
+  if (hasApprovers(caller.book, M_FLOW_TYPE.BadBill)) refuse('坏账需要审核，请用“坏账核销”单独录入')
+}
+
 export const conversions = SIDES.map(({ flowType, relationType, debtType, module, badType }): BillSource => ({
   flowType,
   relationType,
@@ -28,6 +36,8 @@ export const conversions = SIDES.map(({ flowType, relationType, debtType, module
     const { amount, badAmount, date, projectId, departmentId, handlerId, remark } = bill
     const debt = getBill(caller, bill.relationId, debtType)
     if (!draft.id) requireRight(caller, module, 'view')
+    // An edit keeps the bad debt as it is.
+    if (!draft.id && badAmount > 0) checkBadDebt(caller, module)
     if (bill.isOnAccount) refuse('有关联单据的账单不能挂账')
     if (badAmount < 0) refuse('坏账金额不能小于0')
     if (badAmount > Math.max(amount, 0)) refuse('坏账金额不能大于输入总额')
