@@ -106,6 +106,8 @@ export interface BillInfo extends BillRow, BillExtras, AuditTrail {
   attach_list: Attachment[]
   attribute_list: CustomFieldValue[]
   multi_accounting_list: BillRow[]
+  /** On a mere part of a bill, that bill, for who may open it: whatever is done to the part is done there. */
+  whole_bill?: BillRow
   action_list: ActionList
 }
 

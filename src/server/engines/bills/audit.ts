@@ -18,7 +18,7 @@ import {
 import { together, type Registration } from '@/server/engines/hooks'
 import { allocatedItemIds, isSettledAtAll } from '@/server/engines/open-items'
 import { guardOfFiles } from './access'
-import { familyOf, findBill, headOf, membersOf, storedBill } from './family'
+import { familyOf, findBill, headOf, membersOf, storedBill, wholeOf } from './family'
 import { billKinds, forVariant, kindOf, type BillKind, type BillOperations } from './kinds'
 import { setState } from './rebook'
 
@@ -88,18 +88,19 @@ export function addBillKinds(...kinds: BillKind[]): Registration {
 }
 
 /**
- * Deleting, restoring or auditing a member acts on its whole family. A line offers nothing, and an owned
- * bill only what its kind adds, such as writing it off.
+ * Deleting, restoring or auditing a member acts on its whole family, so a mere part of it offers none of that. A line
+ * offers nothing at all, and any other part or an owned bill only what its kind adds, such as writing it off.
  */
 export function billOperations(caller: Caller, bill: Bill): BillOperations {
   const kind = kindOf(bill.flowType)
   const usual: BillOperations = { ...operationsOf(caller, documentOf(caller.book, headOf(caller.book, bill))) }
   if (bill.part === 'line') return recordOf(keysOf(usual), () => MEMBER)
+  const ofWhole = wholeOf(caller.book, bill) && recordOf(keysOf(usual), () => MEMBER)
   const owned = bill.settlementId === null ? undefined : recordOf(keysOf(usual), () => OWNED)
   if (bill.headId !== null) Object.assign(usual, { edit: MEMBER, correction: MEMBER, copy: MEMBER })
   if (bill.relationType !== null) usual.copy = '有关联单据的账单不能复制'
   if (usual.change_status === undefined && familyOf(caller.book, bill.headId ?? bill.id).some(isSettledAtAll))
     usual.change_status = '该账单已有核销记录，请先删除关联的账单'
   if (!kind.isCorrectable) usual.correction = '该账单不能更正'
-  return { ...usual, ...kind.operations?.(caller, bill, usual), ...owned }
+  return { ...usual, ...kind.operations?.(caller, bill, usual), ...ofWhole, ...owned }
 }

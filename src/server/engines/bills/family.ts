@@ -1,6 +1,6 @@
 /** Finding bills, and the families that they belong to. */
 import { and, eq, inArray, ne, notExists, or, type SQL } from 'drizzle-orm'
-import type { FlowType } from '@/domain/codes'
+import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { bookRecords, type Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
@@ -42,9 +42,12 @@ export const { find: findBill, get: storedBill, all: findBills, exists: hasBills
 export function getBill(caller: Caller, id: number, flowType?: FlowType | null): Bill {
   const named = storedBill(caller.book, id)
   const bill = !flowType || named.flowType === flowType ? named : headOf(caller.book, named)
+  return !isSeenBy(caller, bill) || (flowType && bill.flowType !== flowType) ? refuse('账单不存在') : bill
+}
+
+export function isSeenBy(caller: Caller, bill: Bill): boolean {
   const scope = billScope(caller, [bill.flowType])
-  const isHidden = scope !== undefined && !findBill(caller.book, bill.id, scope) && !isAuditorOf(caller, bill)
-  return isHidden || (flowType && bill.flowType !== flowType) ? refuse('账单不存在') : bill
+  return scope === undefined || findBill(caller.book, bill.id, scope) !== undefined || isAuditorOf(caller, bill)
 }
 
 export function isAuditorOf(caller: Caller, bill: Bill): boolean {
@@ -53,6 +56,20 @@ export function isAuditorOf(caller: Caller, bill: Bill): boolean {
 
 export function headOf(book: Book, bill: Bill): Bill {
   return bill.headId === null ? bill : storedBill(book, bill.headId)
+}
+
+/** These members can be for less than their head, which then shows amounts of its own beside theirs. */
+const SHARES: FlowType[] = [M_FLOW_TYPE.BadBill, M_FLOW_TYPE.Receivable, M_FLOW_TYPE.Payable]
+
+/**
+ * The bill that this one is only a part of: a line, the bad debt of a conversion, or what is still owed on a sold
+ * asset. Any other member is for the same amount as its head, such as the debt of a bill on account.
+ */
+export function wholeOf(book: Book, bill: Bill): Bill | undefined {
+  if (bill.headId === null) return undefined
+  const head = storedBill(book, bill.headId)
+  const isShare = SHARES.includes(bill.flowType) && !(head.isOnAccount && head.amount === bill.amount)
+  return bill.part === 'line' || isShare ? head : undefined
 }
 
 const members = perDatabase((db) => selectFrom(db, bills, eq(bills.headId, bound('headId'))))

@@ -1,27 +1,42 @@
 /** The details of one bill. */
 import type { BillInfo } from '@/protocol/finance/bill-detail'
+import type { BillRow } from '@/protocol/finance/bill-list'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
-import { requireRight, type Caller } from '@/server/engines/access'
+import { can, NO_RIGHT, type Caller } from '@/server/engines/access'
 import { auditTrail, toActionList } from '@/server/engines/audit'
 import { annexesOf } from '@/server/engines/documents'
 import { billOperations, documentOf } from './audit'
 import { documentKindOf } from './document'
-import { headOf, isAuditorOf, membersOf } from './family'
+import { headOf, isAuditorOf, isSeenBy, membersOf, wholeOf } from './family'
 import { billDetails, forVariant, kindOf } from './kinds'
 import { billRows } from './rows'
 
-/** Checks the right to view the bill, which its auditors have in any case. A member shows its head's papers. */
+/** The bill's auditors may view it in any case. */
+function mayView(caller: Caller, bill: Bill): boolean {
+  return isAuditorOf(caller, bill) || can(caller, forVariant(kindOf(bill.flowType).module, bill), 'view')
+}
+
+/** What the bill is a part of, for who may open that. */
+function wholeRow(caller: Caller, bill: Bill): BillRow | undefined {
+  const whole = wholeOf(caller.book, bill)
+  return whole && isSeenBy(caller, whole) && mayView(caller, whole) ? billRows(caller.book, [whole])[0] : undefined
+}
+
+/** A member shows its head's papers. A decision on the head is taken back there. */
 export function billInfo(caller: Caller, bill: Bill): BillInfo {
   const { book } = caller
-  if (!isAuditorOf(caller, bill)) requireRight(caller, forVariant(kindOf(bill.flowType).module, bill), 'view')
+  if (!mayView(caller, bill)) refuse(NO_RIGHT)
   const head = headOf(book, bill)
   const lines = bill.part === 'sum' ? membersOf(book, bill.id).filter(({ part }) => part === 'line') : []
   const [row = refuse('账单不存在'), ...lineRows] = billRows(book, [bill, ...lines])
 
+  const trail = auditTrail(caller, documentOf(book, head))
   const info: BillInfo = {
     ...row,
-    ...auditTrail(caller, documentOf(book, head)),
+    ...trail,
+    done_list: trail.done_list.map((done) => (bill === head ? done : { ...done, is_audit_revoke: 0 })),
+    whole_bill: wholeRow(caller, bill),
     ...annexesOf(caller, documentKindOf(head), head.id),
     multi_accounting_list: lineRows,
     action_list: toActionList(billOperations(caller, bill)),

@@ -27,7 +27,11 @@ test('a sale partly on credit stands and falls with its income', async () => {
   const [bill_id, debtId] = [Number(sold.relation_income?.id), Number(sold.relation_receivable?.id)]
   const relation_asset = { id: assetId, net_assets: '5100.00' }
   expect(await info(bill_id)).toMatchObject({ relation_asset, relation_receivable: { id: debtId } })
-  expect(await info(debtId)).toMatchObject({ relation_asset })
+  expect(await info(debtId)).toMatchObject({
+    relation_asset,
+    whole_bill: { id: bill_id },
+    action_list: { delete: '0' },
+  })
 
   await owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
   expect(balanceOf(bank)).toBe('0.00')

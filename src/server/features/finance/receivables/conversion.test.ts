@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { VERDICT } from '@/domain/audit'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import type { Grants } from '@/server/db/tables/access'
@@ -109,4 +110,26 @@ test('its bad debt takes the right to write debts off, and never goes past the a
   await books.requireAudit(M_FLOW_TYPE.BadBill)
   expect(await collector.refused(FinanceServiceUrl, withBadDebt)).toContain('坏账需要审核')
   expect(await left()).toBe('600.00')
+})
+
+test('the page of its bad debt lets nobody pass or delete the income behind it, and leads there', async () => {
+  const { books, from } = await owed(50000)
+  await books.requireAudit(M_FLOW_TYPE.Income)
+  const income = await books.earn({ ...from, amount: 50000, bad_amount: 20 })
+  const badId = Number((await books.info(from.relation_id)).relation_Receivable_Bad_List?.[0]?.id)
+
+  const { AccountBadInfo } = await books.owner.ok(FinanceServiceUrl, { action: 'GetAccountBadInfo', badId })
+  expect(AccountBadInfo).toMatchObject({ amount: '20.00', whole_bill: { id: income, amount: '50000.00' } })
+  expect(Object.values(AccountBadInfo.action_list)).not.toContain('1')
+  for (const request of [
+    { action: 'AuditBill', bill_id: badId, auditType: VERDICT.Pass },
+    { action: 'DeleteAccountBad', badId },
+  ] as const) {
+    expect(await books.owner.refused(FinanceServiceUrl, request)).toContain('请操作原账单')
+  }
+  expect(await books.info(income)).toMatchObject({ action_list: { audit: '1', delete: '1' } })
+
+  const keeper = await server.addMember(books.owner, { grants: { receivable_list: ['view'] } })
+  const seen = await keeper.ok(FinanceServiceUrl, { action: 'GetAccountBadInfo', badId })
+  expect(seen.AccountBadInfo).not.toHaveProperty('whole_bill')
 })
