@@ -24,8 +24,9 @@ import {
   locateFile,
   makeThumbnail,
   recordUpload,
+  refuseBeyondShare,
   storeFile,
-  withinRoom,
+  whileDiskHasRoom,
   type StoredFile,
 } from '@/server/engines/attachments'
 import type { BackEnd } from './dispatcher'
@@ -54,7 +55,8 @@ function bookOfUploader({ db, config }: BackEnd, fields: Fields): Book {
  * still read to its end, or a browser would not show why.
  */
 async function upload(backEnd: BackEnd, request: FastifyRequest): Promise<UploadReply> {
-  const { DATA_DIR, MAX_UPLOAD_MB } = backEnd.config
+  const { db, config } = backEnd
+  const { DATA_DIR, MAX_UPLOAD_MB } = config
   const maxBytes = Math.floor(MAX_UPLOAD_MB * BYTES_PER_MB)
   const fields: Fields = {}
   let file: StoredFile | undefined
@@ -63,8 +65,8 @@ async function upload(backEnd: BackEnd, request: FastifyRequest): Promise<Upload
   async function store({ filename, file: content }: MultipartFile) {
     const bytes = Math.min(Number(request.headers['content-length'] ?? maxBytes), maxBytes)
     try {
-      const { companyId } = bookOfUploader(backEnd, fields)
-      file = await withinRoom(backEnd, { companyId, bytes }, () => storeFile(DATA_DIR, filename, content))
+      refuseBeyondShare(db, config, bookOfUploader(backEnd, fields).companyId, bytes)
+      file = await storeFile(DATA_DIR, filename, whileDiskHasRoom(config, content))
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
       refusal = error
@@ -91,6 +93,8 @@ async function upload(backEnd: BackEnd, request: FastifyRequest): Promise<Upload
     if (!isComplete) refuse('文件上传失败，请重试')
     const book = bookOfUploader(backEnd, fields)
     if (!file) refuse('请选择要上传的文件')
+    // Others may have arrived meanwhile.
+    refuseBeyondShare(db, config, book.companyId, file.size)
     recordUpload(book, file)
     // Its turn may come much later, and nobody waits for it.
     makeThumbnail(DATA_DIR, file.storedName).catch(console.error)

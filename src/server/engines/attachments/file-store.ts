@@ -3,7 +3,6 @@ import { randomBytes } from 'node:crypto'
 import { createWriteStream } from 'node:fs'
 import { mkdir, readdir, rename, rm, stat } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
-import type { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import { extensionOf, isImageFile } from '@/domain/attachments'
 import { atMost } from '@/server/db/turns'
@@ -33,7 +32,11 @@ function thumbnailOf(dataDir: string, storedName: string): string {
   return `${fileOf(dataDir, storedName)}.thumbnail.webp`
 }
 
-export async function storeFile(dataDir: string, clientName: string, content: Readable): Promise<StoredFile> {
+export async function storeFile(
+  dataDir: string,
+  clientName: string,
+  content: AsyncIterable<Buffer>,
+): Promise<StoredFile> {
   const storedName = [randomBytes(NAME_BYTES).toString('hex'), extensionOf(clientName)].filter(Boolean).join('.')
   const file = fileOf(dataDir, storedName)
   await mkdir(dirname(file), { recursive: true })

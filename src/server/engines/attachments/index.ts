@@ -2,7 +2,7 @@
 export { addAttachment, attachmentsOf, moveAttachments, removeAttachments, saveAttachments } from './attachments'
 export { discardUnusedFiles } from './discarding'
 export { discardFile, locateFile, makeThumbnail, storeFile, type StoredFile } from './file-store'
-export { BYTES_PER_MB, withinRoom } from './room'
+export { BYTES_PER_MB, refuseBeyondShare, whileDiskHasRoom } from './room'
 export { attachmentGuards, attachmentPage } from './search'
 export { bookOfUploadToken, uploadToken } from './upload-token'
 export {

@@ -1,5 +1,6 @@
-/** Uploads end while the disk still has room for the books, and where a company has had its share. */
+/** Uploads end where a company has had its share, and while the disk still has room for the books. */
 import { statfs } from 'node:fs/promises'
+import type { Readable } from 'node:stream'
 import { eq, sql } from 'drizzle-orm'
 import type { ServerConfig } from '@/server/config'
 import { perDatabase, type Db } from '@/server/db/connection'
@@ -20,34 +21,23 @@ const storedBy = perDatabase((db) =>
     .prepare(),
 )
 
-interface Claim {
-  companyId: number
-  bytes: number
+export function refuseBeyondShare(db: Db, { MAX_COMPANY_MB }: ServerConfig, companyId: number, bytes: number): void {
+  const stored = storedBy(db).get({ companyId })?.bytes ?? 0
+  if (stored + bytes > MAX_COMPANY_MB * BYTES_PER_MB)
+    refuse(`贵公司的附件已接近${MAX_COMPANY_MB}MB的上限，请先删除不用的附件`)
 }
 
-/** What is on its way, which neither the register nor the disk knows yet. */
-const claimsOn = perDatabase(() => new Set<Claim>())
-
-const sizeOf = (claims: readonly Claim[]) => claims.reduce((sum, { bytes }) => sum + bytes, 0)
-
-/** Stores a file of up to so many bytes, or refuses to. */
-export async function withinRoom<Result>(
-  { db, config }: { db: Db; config: ServerConfig },
-  claim: Claim,
-  store: () => Promise<Result>,
-): Promise<Result> {
-  const { DATA_DIR, KEEP_FREE_MB, MAX_COMPANY_MB } = config
-  const claims = claimsOn(db).add(claim)
-  try {
-    const ownClaims = [...claims].filter(({ companyId }) => companyId === claim.companyId)
-    const stored = storedBy(db).get({ companyId: claim.companyId })?.bytes ?? 0
-    if (stored + sizeOf(ownClaims) > MAX_COMPANY_MB * BYTES_PER_MB)
-      refuse(`贵公司的附件已接近${MAX_COMPANY_MB}MB的上限，请先删除不用的附件`)
-    const { bavail, bsize } = await statfs(DATA_DIR)
-    if (bavail * bsize - sizeOf([...claims]) < KEEP_FREE_MB * BYTES_PER_MB)
-      refuse('服务器空间不足，暂时不能上传文件，请联系管理员')
-    return await store()
-  } finally {
-    claims.delete(claim)
+/** Passes a file on until the disk runs short. It then reads the rest for nothing, or a browser would not show why. */
+export async function* whileDiskHasRoom({ DATA_DIR, KEEP_FREE_MB }: ServerConfig, content: Readable) {
+  let [isFull, unchecked] = [false, BYTES_PER_MB]
+  for await (const chunk of content) {
+    unchecked += chunk.length
+    if (unchecked >= BYTES_PER_MB && !isFull) {
+      const { bavail, bsize } = await statfs(DATA_DIR)
+      isFull = bavail * bsize < KEEP_FREE_MB * BYTES_PER_MB
+      unchecked = 0
+    }
+    if (!isFull) yield chunk
   }
+  if (isFull) refuse('服务器空间不足，暂时不能上传文件，请联系管理员')
 }
