@@ -53,6 +53,13 @@ describe('a computed column', () => {
     const columns = columnsOf({ ...TYPED, 比: { formula: '1 +' }, 总金额: { formula: '长 / 宽' } })
     const titlesFor = (typed: Typed) => uncomputedTotals(columns, outlinedLine(columns, typed))
     expect([titlesFor({ 长: 3 }), titlesFor({ 宽: 2 })]).toEqual([['总金额'], []])
+    const free = columnsOf({
+      ...TYPED,
+      比: { formula: '1 / 宽' },
+      总金额: { formula: '长' },
+      销售总额: { formula: '比' },
+    })
+    expect(uncomputedTotals(free, outlinedLine(free, { 长: 0 }))).toEqual(['销售总额'])
   })
 
   it('logs a failure, but not a result that is of no use', () => {

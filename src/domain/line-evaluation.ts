@@ -65,21 +65,28 @@ function safeEvalMath(line: Line, expression: string): string {
   return typeof value === 'number' && Number.isFinite(value) ? asText(value) : ''
 }
 
+const columnOf = ({ columns }: Pick<Line, 'columns'>, { param, text }: FormulaToken) =>
+  columns.find((column) => (param ? column.field === param : column.field_title === text))
+
 /** A formula that is nothing but a zero, or one column that is, counts as none. */
 function evalFormulaItemList(line: Line, tokens: readonly FormulaToken[]): string {
-  const columnOf = ({ param, text }: FormulaToken) =>
-    line.columns.find((column) => (param ? column.field === param : column.field_title === text))
-  const parts = tokens.map((token) => (token.type === 'attr' ? getNumValue(line, columnOf(token)) : token.text))
+  const parts = tokens.map((token) => (token.type === 'attr' ? getNumValue(line, columnOf(line, token)) : token.text))
   if (m_isEmptyStr(parts.join(''))) return ''
   // In brackets a column stays one operand, and cannot join its digits to a neighbour's.
   return safeEvalMath(line, parts.map((part) => (typeof part === 'number' ? `(${part})` : part)).join(''))
 }
 
-function evalFormulaExpression(line: Line, { formula_expression: record }: TemplateColumn): string {
+/** The formula that the column's rules choose for this line, if any. */
+function chosenFormula(line: Line, { formula_expression: record }: TemplateColumn): readonly FormulaToken[] {
   const selector = line.columns.find(({ field_id }) => field_id === record?.col_id)
   const selected = selector && line.read(selector)
-  const tokens = record?.rules.find(({ value }) => value === selected)?.formula_list
-  if (!tokens?.length || m_isEmptyStr(selected)) return ''
+  const rule = m_isEmptyStr(selected) ? undefined : record?.rules.find(({ value }) => value === selected)
+  return rule?.formula_list ?? []
+}
+
+function evalFormulaExpression(line: Line, column: TemplateColumn): string {
+  const tokens = chosenFormula(line, column)
+  if (tokens.length === 0) return ''
   // A rule that spells out 0 makes the item free, and must not fall back on the full price.
   if (tokens.every(({ type }) => type === 'num')) return safeEvalMath(line, tokens.map(({ text }) => text).join(''))
   return evalFormulaItemList(line, tokens)
@@ -169,11 +176,22 @@ export function recalcPosted(columns: readonly TemplateColumn[], line: LineValue
   return values
 }
 
-/** The titles of the summary rows whose formula gives nothing for this line, which then adds nothing to its order. */
+/**
+ * The titles of the summary rows whose formula gives nothing for this line, which then adds nothing to its order. A
+ * total that is one column gives nothing for 0 too, but then the line is free.
+ */
 export function uncomputedTotals(columns: readonly TemplateColumn[], line: LineValues): string[] {
   const values = recalcProduct(columns, line)
+  const read = ({ field }: TemplateColumn) => values[field] ?? ''
+  const isMissing = (column: TemplateColumn) => isComputed(column) && read(column) === ''
+  function isOneColumn([only, ...others]: readonly FormulaToken[]): boolean {
+    const source = only?.type === 'attr' ? columnOf({ columns }, only) : undefined
+    return source !== undefined && others.length === 0 && !isMissing(source)
+  }
+  const isFree = (column: TemplateColumn) =>
+    [chosenFormula({ columns, read }, column), column.formula_list].some(isOneColumn)
   return columns
-    .filter((column) => isSummaryRow(column) && isComputed(column) && values[column.field] === '')
+    .filter((column) => isSummaryRow(column) && isMissing(column) && !isFree(column))
     .map(({ field_title }) => field_title)
 }
 
