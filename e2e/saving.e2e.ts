@@ -1,5 +1,6 @@
-import { FinanceServiceUrl } from '@/domain/services'
-import { expect, test, type App } from './support/index.ts'
+import { today } from '@/domain/dates'
+import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { expect, firstOf, test, type App } from './support/index.ts'
 
 /** The back end gets every request that names the action, but no reply comes back. */
 async function loseReplies(app: App, action: string, gesture: () => Promise<void>) {
@@ -47,4 +48,38 @@ test('a save whose reply was lost is booked once, and asks before it sends other
   await app.answer()
   await app.says('添加账单成功')
   expect(await amounts()).toEqual([100, 100, 101])
+})
+
+test('a form that was opened before a colleague’s save does not undo it, and keeps what was typed', async ({ app }) => {
+  const api = await app.signIn()
+  const facts = {
+    date: today(),
+    paytype_id: await firstOf(api, 'paytype'),
+    category_id: await firstOf(api, 'incometype'),
+  }
+  const { bill_id } = await api.ok(FinanceServiceUrl, { action: 'SaveIncome', amount: 100, ...facts })
+  await app.open('addIncomeBill', { id: bill_id })
+  await api.ok(FinanceServiceUrl, { action: 'SaveIncome', bill_id, amount: 1000, ...facts })
+  await app.fill('详细事项', '补充说明')
+  await app.tap('保存账单')
+  await app.says('该记录已被修改，请重新打开后再编辑')
+  await expect(app.top.getByLabel('详细事项')).toHaveValue('补充说明')
+
+  await app.goBack()
+  await app.open('addIncomeBill', { id: bill_id })
+  await app.fill('详细事项', '补充说明')
+  await app.submit('保存账单', '更新账单成功')
+  const { info } = await api.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id })
+  expect(info).toMatchObject({ amount: '1000.00', remark: '补充说明' })
+})
+
+test('the stock settings leave a sharing alone that was changed since they were opened', async ({ app }) => {
+  const api = await app.signIn()
+  const sharing = async () =>
+    (await api.ok(UserServiceUrl, { action: 'GetBookSetting' })).BookSetting.product_share_zt_list_2.length
+  expect(await sharing()).toBeGreaterThan(0)
+  await app.open('functionErpSetManage')
+  await api.ok(UserServiceUrl, { action: 'SaveBookSetting', product_share_zt_list_2: '[]' })
+  await app.submit('保存')
+  expect(await sharing()).toBe(0)
 })

@@ -1,6 +1,7 @@
 /** The one way to the back end: a form POST that names an action, inside the request envelope. */
 import { showToast } from '@/app/platform/feedback'
 import { randomId } from '@/app/platform/transport'
+import type { EditVersion } from '@/domain/edit-version'
 import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
 import type { ActionName, Posted, Refused, ReplyTo, ServiceFile } from '@/protocol/declare'
 import { deliver, envelopeFields, type Identity } from './envelope'
@@ -28,17 +29,23 @@ export function leaveIfTurnedAway({ ReturnMessage }: { ReturnMessage?: string },
   if (ReturnMessage === BOOK_GONE && sent.book_id === user.book_id) void startAgain()
 }
 
-type KeyGiver = (request: string) => string | Promise<string>
+/** What a write adds to the requests that it posts. */
+export interface Write {
+  /** Chooses the idempotency key. The request waits for it. */
+  keyFor: (request: string) => string | Promise<string>
+  fields?: Partial<EditVersion>
+}
 
-let keyFor: KeyGiver = randomId
+const NO_WRITE: Write = { keyFor: randomId }
+let write = NO_WRITE
 
-/** Chooses the idempotency keys of what `send` posts at once. A request waits until it has its key. */
-export function withKeys<Result>(giver: KeyGiver, send: () => Result): Result {
-  keyFor = giver
+/** Holds for what `send` posts at once. */
+export function withinWrite<Result>(current: Write, send: () => Result): Result {
+  write = current
   try {
     return send()
   } finally {
-    keyFor = randomId
+    write = NO_WRITE
   }
 }
 
@@ -52,8 +59,9 @@ export async function postHttp<Service extends ServiceFile, Name extends ActionN
   fields: Posted<Service, Name, Fields>,
 ): Promise<ReplyTo<Service, Name>> {
   const { era } = globalData
-  const body = { ...fields, ...envelopeFields() }
-  const headers = { 'Idempotency-Key': await keyFor(JSON.stringify([service, fields])) }
+  const posted = { ...fields, ...write.fields }
+  const body = { ...posted, ...envelopeFields() }
+  const headers = { 'Idempotency-Key': await write.keyFor(JSON.stringify([service, posted])) }
   const text = await deliver(service, body, headers)
   const reply = parseReply<ReplyTo<Service, Name>>(text)
   leaveIfTurnedAway(reply, body)

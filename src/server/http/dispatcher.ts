@@ -39,12 +39,16 @@ interface Posting extends Pick<Visit, 'address' | 'origin'> {
 /** An action that has passed its checks and done its slow part; what is left runs in the transaction. */
 type Work = () => object | void
 
-function identify(visit: Visit, { userId, encryptKey, book_id }: Envelope, { outlivesBook }: MemberAction): Caller {
+function identify(
+  visit: Visit,
+  { userId, encryptKey, book_id, edit_version }: Envelope,
+  { outlivesBook }: MemberAction,
+): Caller {
   if (!isKeyOf(visit.db, userId, encryptKey)) refuse(SIGNED_OUT)
   const places = outlivesBook ? membershipsOpenTo(visit.db, userId, encryptKey) : []
   const membership =
     places.find(({ book }) => book.id === book_id) ?? places[0] ?? membershipIn(visit.db, userId, book_id, BOOK_GONE)
-  return { ...visit, ...admitted(encryptKey, membership), key: encryptKey }
+  return { ...visit, ...admitted(encryptKey, membership), key: encryptKey, editVersions: edit_version }
 }
 
 function authorize(caller: Caller, needed: Needed | 'by record') {

@@ -24,6 +24,7 @@ const envelopeSchema = z.object({
   userId: text.transform(Number),
   encryptKey: text,
   book_id: text.transform(Number),
+  edit_version: text,
 })
 
 export type Envelope = z.output<typeof envelopeSchema>

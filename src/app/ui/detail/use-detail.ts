@@ -54,13 +54,13 @@ export function useDetail<Loaded extends Success, Item extends Flagged>(
   const { offers, changes, reloadOn, fallback } = options
   const record = shallowRef<Item>()
   const prompt: Detail<Item>['prompt'] = ref()
-  const guard = useOperation()
-  const { state, reload } = useRecordLoad({
+  const { state, version, reload } = useRecordLoad({
     request: options.load,
     fill: (reply) => (record.value = options.record(reply)),
     reloadOn,
     fallback,
   })
+  const guard = useOperation({ version })
 
   const operations = computed<DetailOperations>(() => (record.value && options.operations?.(record.value)) ?? {})
 

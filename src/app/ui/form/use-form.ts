@@ -47,8 +47,8 @@ export interface Form {
 
 export function useForm<Loaded extends Success, Saved extends Success>(options: FormOptions<Loaded, Saved>): Form {
   const { again, remove } = options
-  const { state: loadState, reload, markFresh } = useRecordLoad(options.load)
-  const { run, busy, leaving } = useOperation(markFresh)
+  const { state: loadState, reload, version, markFresh } = useRecordLoad(options.load)
+  const { run, busy, leaving } = useOperation({ version, keepInput: markFresh })
   const duplicates = shallowRef<Duplicates>()
   let testsDuplicates = true
 

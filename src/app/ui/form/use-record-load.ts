@@ -2,6 +2,7 @@
 import { readonly, ref } from 'vue'
 import { createRounds } from '@/app/core/latest'
 import { NETWORK_FAILURE } from '@/app/core/replies'
+import { VERSION_SEPARATOR, type EditVersion } from '@/domain/edit-version'
 import type { Refused, Success } from '@/protocol/declare'
 import { say, type MessageStyle } from '../operation/messages'
 import { useInSight, useRefresh, type ReloadOn } from '../page/use-refresh'
@@ -21,9 +22,19 @@ export interface RecordLoad<Loaded extends Success> {
   offline?: string
 }
 
+/** A reply is its record, or holds one or more at its first level. */
+function versionsIn(reply: object): string | undefined {
+  const versions = [reply, ...Object.values(reply)].flatMap((record: Partial<EditVersion> | null | undefined) =>
+    typeof record?.edit_version === 'string' ? record.edit_version : [],
+  )
+  return [...new Set(versions)].join(VERSION_SEPARATOR) || undefined
+}
+
 /** With nothing to load, the form is ready at once. */
 export function useRecordLoad<Loaded extends Success>(load: RecordLoad<Loaded> | undefined) {
   const state = ref<'loading' | 'failed' | 'ready'>('ready')
+  /** Of what was loaded, for whatever is then written. */
+  const version = ref<string>()
   const rounds = createRounds()
   const isInSight = useInSight()
   const { markFresh } = useRefresh(load?.reloadOn ?? [], reload)
@@ -40,6 +51,7 @@ export function useRecordLoad<Loaded extends Success>(load: RecordLoad<Loaded> |
       if (!reply) return tell('toast', load.offline ?? NETWORK_FAILURE)
       if (reply.ReturnValue !== 'true')
         return tell(load.refusal ?? 'toast', reply.ReturnMessage || (load.fallback ?? '加载失败'))
+      version.value = versionsIn(reply)
       await load.fill(reply)
       state.value = 'ready'
     } finally {
@@ -48,5 +60,5 @@ export function useRecordLoad<Loaded extends Success>(load: RecordLoad<Loaded> |
   }
 
   void reload()
-  return { state: readonly(state), reload, markFresh }
+  return { state: readonly(state), version, reload, markFresh }
 }

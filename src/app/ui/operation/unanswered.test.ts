@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { withKeys } from '@/app/core/http'
+import { withinWrite, type Write } from '@/app/core/http'
 import { on } from '@/app/platform/events'
 import { showConfirm } from '@/app/platform/feedback'
 import { stack } from '@/app/platform/page-stack'
@@ -24,7 +24,7 @@ const LOST = new Error('no reply')
 let keys: string[]
 /** What comes back next; a success when nothing is named. */
 let outcomes: (Reply | Error)[]
-let giver: Parameters<typeof withKeys>[0]
+let giver: Write['keyFor']
 
 async function post(fields: string): Promise<Reply> {
   keys.push(await giver(fields))
@@ -35,8 +35,8 @@ async function post(fields: string): Promise<Reply> {
 
 beforeEach(() => {
   ;[keys, outcomes] = [[], []]
-  vi.mocked(withKeys).mockImplementation((chosen, send) => {
-    giver = chosen
+  vi.mocked(withinWrite).mockImplementation(({ keyFor }, send) => {
+    giver = keyFor
     return send()
   })
   vi.mocked(showConfirm).mockReset()

@@ -4,7 +4,7 @@
  * and off can be turned on again. Only a form's save outlasts what is written on other pages, such as a new account
  * added from its picker.
  */
-import { withKeys } from '@/app/core/http'
+import { withinWrite, type Write } from '@/app/core/http'
 import { showConfirm } from '@/app/platform/feedback'
 import type { Page } from '@/app/platform/page'
 import { randomId } from '@/app/platform/transport'
@@ -28,8 +28,10 @@ function endEarlier(pageId: number) {
   unanswered = unanswered.filter(({ page, isSave }) => isSave && page.id !== pageId)
 }
 
+interface WriteOptions extends Pick<Write, 'fields'>, Pick<SentWrite, 'page' | 'isSave'> {}
+
 /** Sends a write. A save whose fields have changed since one without a reply waits for the user's word. */
-export function sendWrite<Answer>(page: SentWrite['page'], isSave: boolean, send: () => Promise<Answer>) {
+export function sendWrite<Answer>({ page, isSave, fields }: WriteOptions, send: () => Promise<Answer>) {
   const earlier = unanswered.filter((write) => write.page.id === page.id)
   const sent: SentWrite[] = []
   let agreed: Promise<boolean> | undefined
@@ -44,7 +46,7 @@ export function sendWrite<Answer>(page: SentWrite['page'], isSave: boolean, send
     return agreed.then((isAgreed) => (isAgreed ? key : new Promise(() => {})))
   }
 
-  const reply = withKeys(keyFor, send)
+  const reply = withinWrite({ keyFor, fields }, send)
   return {
     reply,
     /** False when the user would rather not send it: then there will be no reply. */

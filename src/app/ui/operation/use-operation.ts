@@ -2,7 +2,7 @@
  * A guarded write: check, confirm, post under a mask, tell the user and the other pages, and leave. The page is
  * busy from the tap until the write has failed or the page has gone, so a second tap can never post twice.
  */
-import { computed, ref, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, ref, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { UNREADABLE } from '@/app/core/http'
 import { NETWORK_FAILURE } from '@/app/core/replies'
 import { announce } from '@/app/platform/changes'
@@ -60,8 +60,15 @@ export interface Operation<Done extends Success = Success> {
   leave?: Leave | boolean
 }
 
-/** `keepInput` runs after a write without a reply, when everything else that shows what it may have changed reloads. */
-export function useOperation(keepInput = () => {}) {
+/** What the writes of a page go by that has loaded a record. */
+interface ReadRecord {
+  /** Sent along, so that nothing is saved over what the user has not seen. A success ends it. */
+  version?: Ref<string | undefined>
+  /** Runs after a write without a reply, when everything else that shows what it may have changed reloads. */
+  keepInput?: () => void
+}
+
+export function useOperation({ version, keepInput }: ReadRecord = {}) {
   const page = usePage()
   const phase = ref<'idle' | 'running' | 'leaving'>('idle')
 
@@ -74,14 +81,14 @@ export function useOperation(keepInput = () => {}) {
 
   async function post<Done extends Success>(operation: Operation<Done>) {
     const { request, isSave = false, mask = '', failure, offline, show, changes } = operation
-    const write = sendWrite(page, isSave, request)
+    const write = sendWrite({ page, isSave, fields: { edit_version: version?.value } }, request)
     if (!(await write.agreed)) return undefined
     const reply = await (mask === false ? write.reply : withLoading(write.reply, mask)).catch(() => undefined)
     const isAnswered = reply !== undefined && reply !== UNREADABLE
     write.end(isAnswered)
     if (!isAnswered) {
       announce(changes)
-      keepInput()
+      keepInput?.()
     }
     if (!reply) say(show?.failure ?? 'toast', offline ?? failure ?? NETWORK_FAILURE)
     return reply
@@ -101,6 +108,7 @@ export function useOperation(keepInput = () => {}) {
       if (!operation.onRefused?.(reply)) say(show?.refusal ?? 'tip', reply.ReturnMessage || failure)
       return undefined
     }
+    if (version) version.value = undefined
     if (success) say(show?.success ?? 'result', typeof success === 'string' ? success : success(reply))
     const { leave } = operation
     if (leave) page.isLeaving.value = true

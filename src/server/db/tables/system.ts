@@ -7,6 +7,12 @@ export const idSequence = sqliteTable('id_sequence', {
   last: integer().notNull(),
 })
 
+/** Its single row holds a random text, made with the data folder, that never leaves the server. */
+export const secrets = sqliteTable('secrets', {
+  id: integer().primaryKey(),
+  key: text().notNull(),
+})
+
 /** The replies to requests that changed data, for answering their repeats. */
 export const keptReplies = sqliteTable(
   'kept_replies',

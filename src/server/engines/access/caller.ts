@@ -42,6 +42,8 @@ export interface Membership {
 
 /** A signed-in user at work in one book. */
 export interface Caller extends Visit, Membership {
+  /** Of the records that the user's form was filled from. */
+  editVersions?: string
   /** The sign-in key that came with the request. */
   key: string
 }

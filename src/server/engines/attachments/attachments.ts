@@ -63,13 +63,13 @@ export function saveAttachments({ book }: Membership, owner: AttachmentOwner, li
 /** Puts one uploaded file behind the record's other attachments, unless it is among them. */
 export function addAttachment(book: Book, owner: AttachmentOwner, address: string, name: string) {
   const { storedName } = uploadAt(book, address)
-  const stored = filesOf(book.db).all({ bookId: book.id, ownerId: owner.id })
+  const stored = filesOf(book, owner.id)
   if (stored.some((attachment) => attachment.storedName === storedName)) return
   const entry = { storedName, position: stored.length, name: name || storedName }
   attachmentRecords.insert(book, { ...entry, ownerKind: owner.kind, ownerId: owner.id, createdAt: now() })
 }
 
-const filesOf = perDatabase((db) =>
+const filesOfOwner = perDatabase((db) =>
   db
     .select({ id: attachments.id, name: attachments.name, storedName: uploads.storedName, size: uploads.size })
     .from(attachments)
@@ -79,18 +79,20 @@ const filesOf = perDatabase((db) =>
     .prepare(),
 )
 
+/** A record's files as they are stored. */
+export const filesOf = ({ db, id }: Pick<Book, 'db' | 'id'>, ownerId: number) =>
+  filesOfOwner(db).all({ bookId: id, ownerId })
+
 /** A record's `attach_list`. */
 export function attachmentsOf({ book, origin }: Caller, ownerId: number): Attachment[] {
-  return filesOf(book.db)
-    .all({ bookId: book.id, ownerId })
-    .map(({ id, name, storedName, size }) => ({
-      attach_id: id,
-      file_name: name,
-      file_path: addressOf(origin, storedName),
-      file_path_t: thumbnailAddressOf(origin, storedName),
-      file_size: size,
-      file_ext: extensionOf(storedName),
-    }))
+  return filesOf(book, ownerId).map(({ id, name, storedName, size }) => ({
+    attach_id: id,
+    file_name: name,
+    file_path: addressOf(origin, storedName),
+    file_path_t: thumbnailAddressOf(origin, storedName),
+    file_size: size,
+    file_ext: extensionOf(storedName),
+  }))
 }
 
 /** Puts one record's attachments behind those of another of its kind. */

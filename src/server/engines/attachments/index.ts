@@ -1,5 +1,12 @@
 /** Uploaded files, and their place on records of any kind. */
-export { addAttachment, attachmentsOf, moveAttachments, removeAttachments, saveAttachments } from './attachments'
+export {
+  addAttachment,
+  attachmentsOf,
+  filesOf,
+  moveAttachments,
+  removeAttachments,
+  saveAttachments,
+} from './attachments'
 export { discardUnusedFiles } from './discarding'
 export { discardFile, locateFile, makeThumbnail, storeFile, type StoredFile } from './file-store'
 export { BYTES_PER_MB, refuseBeyondShare, whileDiskHasRoom } from './room'

@@ -3,8 +3,9 @@ import { fromCents } from '@/domain/money'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { documentKind } from '@/server/engines/documents'
 import { forVariant, kindOf } from './kinds'
+import { postedBill } from './posted'
 
-export const BILL_NUMBERS = { table: bills, numbering: { series: 'finance' } } as const
+export const SAVED_BILL = { table: bills, numbering: { series: 'finance' }, posted: postedBill } as const
 
 /** A bill's kind as the life cycle of documents knows it. Who may see a bill depends on its family, and is told there. */
 export function documentKindOf(bill: Bill) {
@@ -15,6 +16,7 @@ export function documentKindOf(bill: Bill) {
     module: forVariant(module, bill),
     attachments,
     channel: forVariant(channel, bill),
+    posted: postedBill,
     describe: ({ voucherNo, amount }) => `凭证编号${voucherNo}，金额${fromCents(amount)}`,
   })
 }

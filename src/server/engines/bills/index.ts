@@ -10,7 +10,17 @@ export { factsOf, type BillDraft, type BillFacts, type MemberDraft } from './dra
 export { billScope, findBill, findBills, getBill, hasBills, headOf, membersOf, wholeOrOwnLines } from './family'
 export { checkPayment, draftFromForm, paymentFromForm, subjectFromForm } from './form'
 export { billInfo } from './info'
-export { billChanged, billDetails, billKinds, billSaved, billSources, billsPurged, forVariant, kindOf } from './kinds'
+export {
+  billChanged,
+  billDetails,
+  billKinds,
+  billPosted,
+  billSaved,
+  billSources,
+  billsPurged,
+  forVariant,
+  kindOf,
+} from './kinds'
 export type { BillKind, BillOperations, BillSource, Variant } from './kinds'
 export { allocateBill, deleteBill, headFor, purgeBills, restoreBill } from './lifecycle'
 export { billUsers, discardOwnedBills, isReliedOn, releaseOwnedBills, setOwnedStatus } from './owned'

@@ -5,7 +5,7 @@ import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
 import { can, NO_RIGHT, type Caller } from '@/server/engines/access'
 import { auditTrail, toActionList } from '@/server/engines/audit'
-import { annexesOf } from '@/server/engines/documents'
+import { annexesOf, versionOf } from '@/server/engines/documents'
 import { billOperations, documentOf } from './audit'
 import { documentKindOf } from './document'
 import { headOf, isAuditorOf, isSeenBy, membersOf, wholeOf } from './family'
@@ -38,6 +38,7 @@ export function billInfo(caller: Caller, bill: Bill): BillInfo {
     done_list: trail.done_list.map((done) => (bill === head ? done : { ...done, is_audit_revoke: 0 })),
     whole_bill: wholeRow(caller, bill),
     ...annexesOf(caller, documentKindOf(head), head.id),
+    ...versionOf(book, documentKindOf(head), head),
     multi_accounting_list: lineRows,
     action_list: toActionList(billOperations(caller, bill)),
   }

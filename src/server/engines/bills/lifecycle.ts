@@ -1,16 +1,17 @@
 /** What happens to a bill after its save: write-offs added later, the recycle bin, and the end. */
 import { eq, inArray } from 'drizzle-orm'
 import { CHANGE_TYPE } from '@/domain/bills'
+import { AUDIT_STATUS } from '@/domain/codes'
 import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
-import { requireOperation, resumeAudit, suspendAudit } from '@/server/engines/audit'
+import { requireOperation, resumeAudit, submitForAudit, suspendAudit } from '@/server/engines/audit'
 import { forgetDocuments, logDocument } from '@/server/engines/documents'
 import { allocationsOf, replaceAllocations, type Allocation } from '@/server/engines/open-items'
 import { refuseIfSealed } from '@/server/engines/seals'
-import { billOperations } from './audit'
+import { billOperations, documentOf } from './audit'
 import { denominateFamily } from './currency'
 import { documentKindOf } from './document'
 import { familyOf, headOf } from './family'
@@ -47,7 +48,10 @@ export function headFor(caller: Caller, bill: Bill, operation: string): Bill {
   return head
 }
 
-/** Lets a saved bill settle further items, without a new audit. `link` is what it is linked to from now on. */
+/**
+ * Lets a saved bill settle further items. A passed bill stays passed; one that awaits its audit starts a new round, so
+ * that nobody passes a write-off that they have not seen. `link` is what the bill is linked to from now on.
+ */
 export function allocateBill(
   caller: Caller,
   bill: Bill,
@@ -62,7 +66,7 @@ export function allocateBill(
   for (const each of [...allocationsOf(book, bill.id), ...added]) {
     byItem.set(each.itemId, { ...each, amount: each.amount + (byItem.get(each.itemId)?.amount ?? 0) })
   }
-  rebook(book, bill.headId ?? bill.id, CHANGE_TYPE.WriteOff, () => {
+  const head = rebook(book, bill.headId ?? bill.id, CHANGE_TYPE.WriteOff, () => {
     book.db
       .update(bills)
       .set({ ...link, updatedAt: now() })
@@ -71,6 +75,11 @@ export function allocateBill(
     replaceAllocations(book, bill.id, [...byItem.values()])
     denominateFamily(book, bill.headId ?? bill.id)
   })
+  // A bill that a settlement owns is audited with it.
+  if (head.status === AUDIT_STATUS.Pending && head.settlementId === null) {
+    const status = submitForAudit(caller, documentOf(book, head))
+    if (status !== head.status) setState(book, head, { status }, CHANGE_TYPE.Audit)
+  }
   logBill(caller, bill, '核销')
 }
 

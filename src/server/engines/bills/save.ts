@@ -12,7 +12,7 @@ import { amendAudit, planFor, requireOperation, submitForAudit } from '@/server/
 import { beginSave, finishSave } from '@/server/engines/documents'
 import { refuseIfSealed } from '@/server/engines/seals'
 import { billOperations, documentOf } from './audit'
-import { BILL_NUMBERS, documentKindOf } from './document'
+import { documentKindOf, SAVED_BILL } from './document'
 import type { BillDraft } from './draft'
 import { refuseDuplicate } from './duplicates'
 import { familyOf, getBill, storedBill } from './family'
@@ -42,7 +42,7 @@ export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras
   const mode = stored ? editModeOf(caller, stored) : 'add'
   const id = stored?.id ?? nextId(book.db)
   const numbered = stored && { ...stored, number: stored.voucherNo }
-  const { number: voucherNo, ...stamp } = beginSave(caller, BILL_NUMBERS, numbered, { date: draft.date })
+  const { number: voucherNo, ...stamp } = beginSave(caller, SAVED_BILL, numbered, { date: draft.date })
 
   const approved =
     mode === 'correction' ? familyOf(book, id).filter((each) => each.id === id || each.part === 'line') : []

@@ -10,10 +10,13 @@ import { nextNumber } from '../numbering'
 import { refuseIfSealed, type Sealable } from '../seals'
 import { saveAnnexes, type AnnexForm } from './annexes'
 import type { DocumentKind, RowOf } from './kinds'
+import { refuseStale } from './versions'
 
 type Numbered = Pick<DocumentKind, 'table' | 'numbering'>
+type Edited<Table extends BookTable> = Numbered & Pick<DocumentKind<Table>, 'posted'>
 
 interface Stored extends Sealable {
+  id: number
   number?: string
   creatorId: number
   createdAt: string
@@ -25,11 +28,20 @@ interface Posted extends Sealable {
 }
 
 /**
- * Refuses if a seal covers the document as it is or as it would become, and gives the columns to store with it.
- * The number is empty for a kind that has none.
+ * Refuses if the document has been saved since the form was opened, or if a seal covers it as it is or as it would
+ * become, and gives the columns to store with it. The number is empty for a kind that has none.
  */
-export function beginSave({ book, user }: Caller, kind: Numbered, stored: Stored | undefined, posted: Posted) {
-  if (stored) refuseIfSealed(book, stored)
+export function beginSave<Table extends BookTable>(
+  caller: Caller,
+  kind: Edited<Table>,
+  stored: (Stored & RowOf<Table>) | undefined,
+  posted: Posted,
+) {
+  const { book, user } = caller
+  if (stored) {
+    refuseStale(caller, kind, stored)
+    refuseIfSealed(book, stored)
+  }
   refuseIfSealed(book, posted)
   const updatedAt = now()
   const { creatorId, createdAt } = stored ?? { creatorId: user.id, createdAt: updatedAt }

@@ -11,6 +11,7 @@ import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
 import { orderLines, orders, orderStaff, type Order, type OrderLine } from '@/server/db/tables/orders'
 import { dataScope, type Caller } from '../access'
+import { storedValues } from '../custom-fields'
 import { documentKind, getDocument } from '../documents'
 import { staffIn } from './head'
 
@@ -47,6 +48,11 @@ export const ORDER_DOCUMENTS = recordOf(ALL_ORDER_TYPES, (type) => {
     attachments,
     channel: CHANNELS[side],
     customFieldRules: { acceptsBlanks: true, furtherChannel: OWN_ORDER_CHANNELS[type] },
+    posted: (book, order) => [
+      { ...order, status: undefined, updatedAt: undefined },
+      linesOf(book, order).map((line) => [line, [...storedValues(book, line.id)]]),
+      staffIdsOf(book, order),
+    ],
     describe: ({ number, total }) => `编号${number}，金额${fromCents(total)}`,
     partIds: ({ db }, ids) => [
       db.select({ id: orderLines.id }).from(orderLines).where(inArray(orderLines.orderId, ids)),

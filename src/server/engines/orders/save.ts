@@ -99,6 +99,9 @@ function writeOrder(caller: Caller, draft: OrderDraft, form: OrderForm): Order {
   const header = headerOf(book, goods, draft, form)
   if (source && source.counterpartyId !== header.counterpartyId) refuse('退货单的来往单位必须与原单一致')
 
+  const number = form.is_custom_no ? form.order_no : ''
+  const entry = beginSave(caller, ORDER_DOCUMENTS[type], stored, { ...header, number })
+
   const isTrade = ORDER_TYPES[type].kind !== ORDER_KIND.Other
   const mode = (isTrade && form.order_mode) || ORDER_MODE.ByLines
   const carriage = (isTrade && form.carriage) || 0
@@ -108,10 +111,9 @@ function writeOrder(caller: Caller, draft: OrderDraft, form: OrderForm): Order {
   const total = isTyped ? (form.total_amount_text ?? refuse('请输入文本订单总额')) : checkedCents(totals.total)
   if (total < 0) refuse('订单总额不能小于0')
 
-  const number = form.is_custom_no ? form.order_no : ''
   const values = {
     ...header,
-    ...beginSave(caller, ORDER_DOCUMENTS[type], stored, { ...header, number }),
+    ...entry,
     state: ORDER_STATE.Intent,
     status: AUDIT_STATUS.Unconfirmed,
     stockFlag: STOCK_FLAG.Waiting,

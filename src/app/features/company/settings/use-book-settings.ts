@@ -10,19 +10,25 @@ import type { settingActions } from '@/protocol/company/settings'
 
 type BookValues = BookSetting & GoodsSharing
 
-export function useBookSettings(ownFields: (values: BookValues) => RequestOf<typeof settingActions.SaveBookSetting>) {
+export function useBookSettings(
+  ownFields: (values: BookValues, loaded: BookValues) => RequestOf<typeof settingActions.SaveBookSetting>,
+) {
   const values = reactive<BookValues>({
     ...DEFAULT_BOOK_SETTING,
     product_zt: '',
     product_share_zt_list_1: [],
     product_share_zt_list_2: [],
   })
+  let loaded: BookValues = { ...values }
   const form = useForm({
     load: {
       request: () => postHttp(UserServiceUrl, { action: 'GetBookSetting' }),
-      fill: (reply) => Object.assign(values, reply.BookSetting),
+      fill({ BookSetting }) {
+        loaded = structuredClone(BookSetting)
+        Object.assign(values, BookSetting)
+      },
     },
-    save: () => postHttp(UserServiceUrl, { action: 'SaveBookSetting', ...ownFields(values) }),
+    save: () => postHttp(UserServiceUrl, { action: 'SaveBookSetting', ...ownFields(values, loaded) }),
     success: '保存成功',
     changes: ['settings'],
     // The forms read these from the records that the home tab stores.

@@ -86,6 +86,7 @@ async function loadRequestForm({ module_id, entryId: instance_id }: FormSubject)
   return reading(
     postHttp(WorkflowServiceUrl, { action: 'GetWorkflowFieldList', module_id: subject?.module_id ?? module_id }),
     (reply) => ({
+      request,
       subject,
       fields: reply.WorkflowFieldList.map((field) => ({ ...field, field_value: valueOf(field.field_id) })),
     }),

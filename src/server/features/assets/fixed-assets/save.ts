@@ -11,7 +11,7 @@ import { categoryRecords, departmentRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import { categories } from '@/server/db/tables/master-data'
 import type { Caller } from '@/server/engines/access'
-import { finishSave } from '@/server/engines/documents'
+import { finishSave, refuseStale } from '@/server/engines/documents'
 import { runningNumber } from '@/server/engines/numbering'
 import { ofKind } from '@/server/features/master-data/categories'
 import { ASSET, assetRecords } from './assets'
@@ -91,6 +91,7 @@ export function registerAssets(caller: Caller, form: AssetForm): Asset[] {
 
 export function editAsset(caller: Caller, stored: Asset, form: AssetForm): Asset {
   const { book } = caller
+  refuseStale(caller, ASSET, stored)
   const facts = factsOf(book, form)
   const openingAmount = form.begin_depreciated_amount
   if (openingAmount + stored.postedAmount > facts.value) refuse(OVER_VALUE)

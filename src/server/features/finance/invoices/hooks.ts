@@ -6,9 +6,9 @@ import type { Book } from '@/server/db/book'
 import type { Bill, BillChange } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import { attachmentGuards } from '@/server/engines/attachments'
-import { billChanged, billDetails, billSaved, billsPurged, billUsers } from '@/server/engines/bills'
+import { billChanged, billDetails, billPosted, billSaved, billsPurged, billUsers } from '@/server/engines/bills'
 import { guardedDocuments } from '@/server/engines/documents'
-import { invoicingOf } from './bill-details'
+import { invoicesOf, invoicingOf } from './bill-details'
 import { invoiceClearing } from './clearing'
 import { handOnInvoices } from './cover'
 import { saveFormInvoice } from './form-invoice'
@@ -73,5 +73,6 @@ export default [
   billsPurged.add(forgetBills),
   billUsers.add((book, bill) => claimsOn(book, bill).length > 0),
   billDetails.add(invoicingOf),
+  billPosted.add(invoicesOf),
   ...invoiceClearing,
 ]

@@ -1,4 +1,5 @@
 /** What the three invoice forms ask for: an opened invoice, a pre-invoice, or the write-off of one. */
+import { eq } from 'drizzle-orm'
 import { INVOICE_STATUS } from '@/domain/invoices'
 import type { SaveInvoiceRequest } from '@/protocol/finance/invoices'
 import type { Book } from '@/server/db/book'
@@ -7,14 +8,21 @@ import { counterpartyRecords, projectRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import type { Caller } from '@/server/engines/access'
 import { removeAttachments } from '@/server/engines/attachments'
+import { refuseStaleEdit } from '@/server/engines/edit-versions'
 import { checkedFace, invoiceFor, invoiceRecords, logInvoice } from './invoices'
 import { addLines, postedShares, removeLines } from './lines'
-import type { Invoice } from './tables'
+import { invoiceLines, type Invoice } from './tables'
+
+export const postedInvoice = ({ db }: Book, invoice: Invoice) => [
+  invoice,
+  db.select().from(invoiceLines).where(eq(invoiceLines.invoiceId, invoice.id)).all(),
+]
 
 export function storeInvoice(caller: Caller, form: SaveInvoiceRequest): Invoice {
   const { book } = caller
   const { invoice_type: type, status, amount } = form
   const stored = form.invoiceId ? invoiceFor(caller, form.invoiceId, 'edit') : undefined
+  if (stored) refuseStaleEdit(caller, stored, postedInvoice(book, stored))
   if (stored && (stored.type !== type || stored.status !== status)) refuse('不能修改发票的方向或状态')
   if (amount === 0) refuse('开票金额不能为0')
 

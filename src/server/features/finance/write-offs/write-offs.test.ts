@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { VERDICT } from '@/domain/audit'
 import { ITEM_KIND } from '@/domain/bills'
-import { M_BAD_TYPE, M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
+import { AUDIT_STATUS, M_BAD_TYPE, M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import { badDebtKindOf, WRITE_OFF_KINDS, type SettlementCode } from '@/domain/write-off-kinds'
 import type { Member } from '@/server/demo/client'
@@ -227,6 +227,23 @@ test('a plain income settles debts by its whole amount, once, without new money'
 
   const unpaid = await books.earn({ payee_id: books.customer, is_receivablepayable: 1 })
   expect(await says(settle(100, unpaid))).toContain('实际收付')
+})
+
+test('a write-off added to an income that awaits its audit is not passed unseen', async () => {
+  const { books, open, left } = await setUp()
+  const { owner, earn, info, requireAudit } = books
+  const claim = await open(RECEIVABLE, 500)
+  await requireAudit(M_FLOW_TYPE.Income)
+  const bill_id = await earn({ amount: 200, payee_id: books.customer })
+  const settle = (id: number) => ({ action: 'ReceiveDebtByIncome', bill_id: id, ...listOf([[claim, 200]]) })
+  const pass = (revision: number) =>
+    owner.post(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass, revision })
+
+  const { revision } = await info(bill_id)
+  await saved(books, settle(bill_id))
+  expect((await pass(revision)).ReturnMessage).toContain('请重新查看')
+  await pass((await info(bill_id)).revision)
+  expect([(await info(bill_id)).status, await left(claim)]).toEqual([AUDIT_STATUS.Approved, ['300.00']])
 })
 
 test('a negative debt is set against the positive ones, in steps and never beyond itself', async () => {

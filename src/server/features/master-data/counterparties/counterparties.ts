@@ -3,15 +3,21 @@ import { alias } from 'drizzle-orm/sqlite-core'
 import { VISIBILITY } from '@/domain/master-data'
 import type { CounterpartyRow } from '@/protocol/master-data/counterparties'
 import type { Paging } from '@/protocol/fields'
-import { inBook, type Condition } from '@/server/db/book'
+import { inBook, type Book, type Condition } from '@/server/db/book'
 import { storedOrder } from '@/server/db/ordering'
 import { containing, pageOf } from '@/server/db/search'
-import { categories, counterparties } from '@/server/db/tables/master-data'
+import { categories, counterparties, type Counterparty } from '@/server/db/tables/master-data'
 import { dataScope, type Caller } from '@/server/engines/access'
+import { staffOf } from '@/server/features/company/employees'
 
 export function counterpartyScope(caller: Caller): Condition {
   return dataScope(caller, 'counterparty', { creatorId: counterparties.creatorId, counterpartyId: counterparties.id })
 }
+
+export const postedCounterparty = (book: Book, counterparty: Counterparty) => [
+  counterparty,
+  staffOf(book, counterparty.id),
+]
 
 const labels = alias(categories, 'labels')
 const groups = alias(categories, 'groups')

@@ -6,12 +6,12 @@ import { PROJECT_STATUS } from '@/domain/master-data'
 import type { Right } from '@/domain/permissions'
 import type { Paging } from '@/protocol/fields'
 import type { ProjectFields } from '@/protocol/master-data/projects'
-import { inBook, type Condition } from '@/server/db/book'
+import { inBook, type Book, type Condition } from '@/server/db/book'
 import { storedOrder } from '@/server/db/ordering'
 import { pageOf } from '@/server/db/search'
 import { projects, type Project } from '@/server/db/tables/master-data'
 import { dataScope, type Caller } from '@/server/engines/access'
-import { staffCount } from '@/server/features/company/employees'
+import { staffCount, staffOf } from '@/server/features/company/employees'
 
 export const PROJECT_ANNEXES = { attachments: ATTACHMENT_KIND.Project, channel: M_ATTRIBUTE_TYPE.Channel_Project }
 
@@ -37,6 +37,12 @@ export function projectPage(caller: Caller, paging: Paging, filter: Condition) {
     .offset(offset)
     .all()
 }
+
+/** The budget has a page of its own. */
+export const postedProject = (book: Book, project: Project) => [
+  { ...project, budget: undefined },
+  staffOf(book, project.id),
+]
 
 export function projectFields(project: Project): ProjectFields {
   return {

@@ -23,7 +23,7 @@ const DAY = date()
 
 const ofEntry = (book: Book, entryId: number) => inBook(book, answers, eq(answers.entryId, entryId))
 
-function storedAnswers(book: Book, entryId: number) {
+export function storedAnswers(book: Book, entryId: number) {
   return book.db.select().from(answers).where(ofEntry(book, entryId)).orderBy(answers.position).all()
 }
 

@@ -10,8 +10,8 @@ import { refuse } from '@/server/db/refusal'
 import { containing, idsOf, pageOf } from '@/server/db/search'
 import { employees } from '@/server/db/tables/access'
 import type { Caller, Membership } from '@/server/engines/access'
-import { logDocument, removeDocuments, type DocumentKind } from '@/server/engines/documents'
-import { saveAnswers } from './answers'
+import { logDocument, refuseStale, removeDocuments, type DocumentKind } from '@/server/engines/documents'
+import { saveAnswers, storedAnswers } from './answers'
 import { answers, comments, entries, receivers, templates, type Entry } from './tables'
 import { getTemplate } from './templates'
 
@@ -24,12 +24,16 @@ export interface EntryKind extends DocumentKind<typeof entries> {
   commentAttachments: AttachmentKind
 }
 
-function entryKind(code: PaperworkKind, own: Omit<EntryKind, 'code' | 'table' | 'module' | 'describe'>): EntryKind {
+function entryKind(
+  code: PaperworkKind,
+  own: Omit<EntryKind, 'code' | 'table' | 'module' | 'posted' | 'describe'>,
+): EntryKind {
   return {
     code,
     table: entries,
     where: eq(entries.kind, code),
     module: PAPERWORK[code].entryModule,
+    posted: (book, { id }) => storedAnswers(book, id),
     describe: ({ createdAt }) => `提交于${createdAt}`,
     partIds: (book, ids) => [idsOf(book, comments, inArray(comments.entryId, ids))],
     ...own,
@@ -136,6 +140,7 @@ export function fileEntry(
   stored: Entry | undefined,
   form: { module_id: number; field_list: PostedAnswer[] },
 ): Entry {
+  if (stored) refuseStale(caller, kind, stored)
   const entry = stored ?? newEntry(caller, kind, form.module_id)
   saveAnswers(caller, entry, form.field_list, kind.attachments)
   logEntry(caller, kind, entry, stored ? '修改' : '新增')

@@ -10,7 +10,7 @@ import type { Book } from '@/server/db/book'
 import { countRows, matching, onDays } from '@/server/db/search'
 import { employeeRecords, type Caller, type Membership } from '@/server/engines/access'
 import * as audit from '@/server/engines/audit'
-import { getDocument } from '@/server/engines/documents'
+import { getDocument, versionOf } from '@/server/engines/documents'
 import { filedAnswers } from './answers'
 import { flowOf } from './approval-rules'
 import { commentsOn } from './comments'
@@ -139,6 +139,7 @@ export function requestInfo(caller: Caller, request: Entry): RequestInfo {
   return {
     ...toRequestRow(entryRow(book, COLUMNS, request.id)),
     ...audit.auditTrail(caller, document),
+    ...versionOf(book, REQUEST, request),
     is_one_approve: plan?.mode ?? 0,
     audit_in_order: bit(plan?.inOrder && plan.mode !== APPROVAL_MODE.AnyOne),
     field_list: filedAnswers(caller, request.id),

@@ -8,6 +8,7 @@ import { removeUnlessInUse } from '@/server/db/guards'
 import { refuse } from '@/server/db/refusal'
 import { pageOf } from '@/server/db/search'
 import type { Caller } from '@/server/engines/access'
+import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { writeLog } from '@/server/engines/log'
 import { TEMPLATE_ICONS } from './icons'
 import { SYSTEM_TEMPLATES } from './system-templates'
@@ -36,6 +37,8 @@ export function toTemplateRow({ id, kind, name, icon, isOn }: TemplateRecord): T
   return { id, module_name: name, icon, status: isOn ? TEMPLATE_ON : PAPERWORK[kind].offStatus }
 }
 
+const postedTemplate = (book: Book, template: TemplateRecord) => [template, fieldsOf(book, template.id)]
+
 /** A system template, or one of the book's own with what `addressing` says of where its entries go. */
 export function templateInfo<Addressing>(
   book: Book,
@@ -46,7 +49,8 @@ export function templateInfo<Addressing>(
   const ready = SYSTEM_TEMPLATES[kind].find((template) => template.id === id)
   if (ready) return ready
   const template = getTemplate(book, kind, id)
-  return { ...toTemplateRow(template), field_list: fieldsOf(book, id), ...addressing(template) }
+  const version = editVersion(book, template, postedTemplate(book, template))
+  return { ...toTemplateRow(template), field_list: fieldsOf(book, id), ...addressing(template), ...version }
 }
 
 function logTemplate(caller: Caller, { id, kind, name }: TemplateRecord, operation: string): void {
@@ -62,6 +66,7 @@ export function saveTemplate(
   const { book } = caller
   if (!TEMPLATE_ICONS.includes(form.icon)) refuse('模版图标不正确，请重新选择')
   const stored = form.module_id === null ? undefined : getTemplate(book, kind, form.module_id)
+  if (stored) refuseStaleEdit(caller, stored, postedTemplate(book, stored))
   const values = { kind, name: form.module_name, icon: form.icon, isOn: form.status === TEMPLATE_ON, ...addressing }
   const template = stored ? templateRecords.update(book, stored, values) : templateRecords.insert(book, values)
 

@@ -10,7 +10,7 @@ import type { Bill } from '@/server/db/tables/bills'
 import { can, type Caller } from '@/server/engines/access'
 import { attachmentsOf } from '@/server/engines/attachments'
 import { auditTrail, toActionList } from '@/server/engines/audit'
-import { reachable } from '@/server/engines/documents'
+import { reachable, versionOf } from '@/server/engines/documents'
 import { describeHead } from '@/server/engines/orders'
 import { settlementRecords } from '@/server/engines/settlements'
 import { standingOf } from '@/server/features/stock/orders'
@@ -61,6 +61,7 @@ export function orderInfo(caller: Caller, order: CustomOrder): CustomOrderInfo {
     attr_list: columnsAt(book, template, { version: order.templateVersion, orderType: order.type }),
     product_list: describeLines(caller, order),
     attach_list: attachmentsOf(caller, order.id),
+    ...versionOf(book, KINDS[order.type], order),
     action_list: toActionList(orderOperations(caller, order)),
   }
 }

@@ -10,6 +10,7 @@ import { bookRecords } from '@/server/db/book'
 import { dataScope, type Caller } from '@/server/engines/access'
 import { documentKind, getDocument, viewDocument } from '@/server/engines/documents'
 import { staffIn } from '@/server/engines/orders'
+import { storedLines } from './lines'
 import { customOrders, customOrderStaff, type CustomOrder } from './tables'
 
 export const orderRecords = bookRecords(customOrders, '定制订单')
@@ -36,6 +37,11 @@ export const KINDS = recordOf(CUSTOM_ORDER_TYPES, (type) => {
     isAudited: true,
     numbering: { series: 'order', unique: { column: customOrders.number } },
     attachments: ATTACHMENT_KIND.CustomOrder,
+    posted: (book, order) => [
+      { ...order, status: undefined, updatedAt: undefined },
+      storedLines(book, order),
+      staffing.of(book, order),
+    ],
     describe: (order) => `编号${order.number}，金额${fromCents(amountsOf(order).total)}`,
   })
 })

@@ -7,7 +7,7 @@ import type { SettlementForm } from '@/protocol/stock/settlements'
 import { idsOf } from '@/server/db/search'
 import type { Caller } from '@/server/engines/access'
 import { requireOperation } from '@/server/engines/audit'
-import { logDocument, refuseClearingSealed, removeDocuments } from '@/server/engines/documents'
+import { logDocument, refuseClearingSealed, refuseStale, removeDocuments } from '@/server/engines/documents'
 import { releaseSettlements, settle, undoSettlements } from '@/server/engines/settlements'
 import { submitOrder } from './audit'
 import { amountsOf, KINDS, orderRecords } from './kinds'
@@ -23,6 +23,7 @@ const SIDES = {
 export function payOrder(caller: Caller, order: CustomOrder, side: OrderSide, form: SettlementForm): void {
   const { operation, name, relationType } = SIDES[side]
   const kind = KINDS[order.type]
+  refuseStale(caller, kind, order)
   requireOperation(orderOperations(caller, order), operation)
   const { balance } = amountsOf(order, side)
   const document = { ...order, title: kind.name + order.number, balance, relationType, statusFor: () => order.status }

@@ -46,17 +46,22 @@ export function writeLines(book: Book, order: CustomOrder, lines: readonly LineD
   }
 }
 
-export function describeLines({ book, origin }: Caller, order: CustomOrder): CustomOrderLineInfo[] {
+export function storedLines(book: Book, order: CustomOrder) {
   const lineIds = idsOf(book, customOrderLines, ofOrder(order))
   const pictures = pictureRecords.all(book, inArray(customOrderPictures.lineId, lineIds))
-  return lineRecords.all(book, ofOrder(order)).map(({ id, fields, remark }) => {
-    const own = pictures.filter(({ lineId }) => lineId === id)
+  return lineRecords
+    .all(book, ofOrder(order))
+    .map((line) => ({ ...line, pictures: pictures.filter(({ lineId }) => lineId === line.id) }))
+}
+
+export function describeLines({ book, origin }: Caller, order: CustomOrder): CustomOrderLineInfo[] {
+  return storedLines(book, order).map(({ id, fields, remark, pictures }) => {
     return {
       ...fields,
       id,
       amount: fields.total_amount ?? fields.sale_amount ?? '',
       remark,
-      image_arr: JSON.stringify(own.map(({ storedName }) => addressOf(origin, storedName))),
+      image_arr: JSON.stringify(pictures.map(({ storedName }) => addressOf(origin, storedName))),
     }
   })
 }

@@ -31,8 +31,9 @@ import {
   type GoodsBook,
   type ProductUnit,
 } from '@/server/engines/catalogue'
+import { editVersion } from '@/server/engines/edit-versions'
 import { headOf } from './head'
-import { componentsOf, initialMovementsOf, levelsOf, offersOf, variantsOf } from './parts'
+import { componentsOf, initialMovementsOf, levelsOf, offersOf, postedProduct, variantsOf } from './parts'
 
 function blockOf(caller: Caller, unit: ProductUnit | undefined, offer: Offer | undefined) {
   const sale = priceFilter(caller, 'sale')
@@ -164,6 +165,7 @@ export function productInfo(caller: Caller, goods: GoodsBook, product: Product, 
     description: product.description,
     attach_list: attachmentsOf({ ...caller, book: { ...caller.book, id: goods.id } }, product.id),
     last_modify_time: product.updatedAt,
+    ...editVersion(goods, product, postedProduct(goods, product)),
     sale_price_type: String(counterpartyRecords.getOptional(caller.book, payeeId)?.priceType ?? 0),
   }
 }

@@ -1,11 +1,12 @@
 /** The rows that hang on one product. */
 import { and, eq, getTableColumns } from 'drizzle-orm'
+import { pickKeys } from '@/domain/records'
 import { STOCK_RELATION } from '@/domain/stock'
 import { perDatabase } from '@/server/db/connection'
 import { bound, insertInto } from '@/server/db/statements'
-import { offers, variants } from '@/server/db/tables/catalogue'
+import { offers, variants, type Product } from '@/server/db/tables/catalogue'
 import { levels, movements } from '@/server/db/tables/stock'
-import { goodsRecords, type GoodsBook } from '@/server/engines/catalogue'
+import { goodsRecords, unitsOf, type GoodsBook } from '@/server/engines/catalogue'
 import { components } from './tables'
 
 export const componentRecords = goodsRecords(components, '组装产品')
@@ -33,6 +34,21 @@ const queries = perDatabase((db) => {
     components: db.select().from(components).where(eq(components.assemblyId, id)).orderBy(components.id).prepare(),
   }
 })
+
+/** What the form of a product posts, as it is stored. */
+export function postedProduct(goods: GoodsBook, product: Product): unknown {
+  const { id } = product
+  return [
+    { ...product, updatedAt: undefined },
+    unitsOf(goods, product),
+    variantsOf(goods, id),
+    offersOf(goods, id),
+    componentsOf(goods, id),
+    initialMovementsOf(goods, id).map((initial) =>
+      pickKeys(initial, ['variantId', 'warehouseId', 'quantity', 'ownPrice']),
+    ),
+  ]
+}
 
 /** Retired ones too. */
 export const variantsOf = ({ db }: GoodsBook, id: number) => queries(db).variants.all({ id })

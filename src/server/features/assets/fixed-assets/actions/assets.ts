@@ -7,7 +7,7 @@ import { matching, onDays } from '@/server/db/search'
 import { employeeRecords, listRights } from '@/server/engines/access'
 import { attachmentsOf, saveAttachments } from '@/server/engines/attachments'
 import { toActionList } from '@/server/engines/audit'
-import { logDocument, removeDocuments } from '@/server/engines/documents'
+import { logDocument, removeDocuments, versionOf } from '@/server/engines/documents'
 import { action } from '@/server/http/action'
 import { ASSET, assetPage, assetRecords, assetRow, assetsFound, assetTotals } from '../assets'
 import { disposeOf } from '../disposal'
@@ -40,6 +40,7 @@ export const getAssetInfo = action(assetActions.GetAssetInfo, {
         ...assetRow(caller.book, assetId),
         ...disposalBillsOf(caller, asset),
         attach_list: attachmentsOf(caller, assetId),
+        ...versionOf(caller.book, ASSET, asset),
         action_list: toActionList(assetOperations(caller, asset)),
       },
     }

@@ -13,9 +13,10 @@ import { bills } from '@/server/db/tables/bills'
 import { can } from '@/server/engines/access'
 import { attachmentsOf, saveAttachments } from '@/server/engines/attachments'
 import { customFieldsOf } from '@/server/engines/custom-fields'
+import { editVersion } from '@/server/engines/edit-versions'
 import { action } from '@/server/http/action'
 import { invoiceFor, invoiceRows, logInvoice } from '../invoices'
-import { removeInvoice, storeInvoice } from '../save'
+import { postedInvoice, removeInvoice, storeInvoice } from '../save'
 import { invoiceLines, invoices } from '../tables'
 import { balancesOf } from '../waiting-bills'
 
@@ -47,7 +48,8 @@ export const getInvoiceInfo = action(invoiceActions.GetInvoiceInfo, {
   right: 'by record',
   run(caller, { invoiceId }) {
     const { book } = caller
-    const { type, amount, covered } = invoiceFor(caller, invoiceId, 'view')
+    const invoice = invoiceFor(caller, invoiceId, 'view')
+    const { type, amount, covered } = invoice
     const [row = refuse('发票不存在')] = invoiceRows(book, eq(invoices.id, invoiceId))
     const may = (right: 'edit' | 'delete') => bitText(can(caller, INVOICE_SIDES[type].module, right))
     return {
@@ -55,6 +57,7 @@ export const getInvoiceInfo = action(invoiceActions.GetInvoiceInfo, {
         ...row,
         attribute_list: customFieldsOf(book, invoiceId, M_ATTRIBUTE_TYPE.Channel_Invoice),
         attach_list: attachmentsOf(caller, invoiceId),
+        ...editVersion(book, invoice, postedInvoice(book, invoice)),
         detail_list: linesOf(book, invoiceId),
         action_list: { cancellation: covered === amount ? '0' : may('edit'), edit: may('edit'), delete: may('delete') },
       },

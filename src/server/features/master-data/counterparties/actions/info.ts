@@ -6,10 +6,11 @@ import { categoryRecords, counterpartyRecords } from '@/server/db/master-records
 import type { Counterparty } from '@/server/db/tables/master-data'
 import { can } from '@/server/engines/access'
 import { attachmentsOf } from '@/server/engines/attachments'
+import { editVersion } from '@/server/engines/edit-versions'
 import { staffOf } from '@/server/features/company/employees'
 import { counterpartyFinances } from '@/server/features/reports/statistics'
 import { action } from '@/server/http/action'
-import { counterpartyScope } from '../counterparties'
+import { counterpartyScope, postedCounterparty } from '../counterparties'
 
 const days = (count: number | null) => String(count ?? '')
 const warning = (cents: Cents | null) => (cents === null ? '' : fromCents(cents))
@@ -63,6 +64,7 @@ export const getCustomerInfo = action(counterpartyActions.GetCustomerInfo, {
       employee_ids: staffOf(book, record.id),
       address_list: record.deliveryAddresses,
       attach_list: attachmentsOf(caller, record.id),
+      ...editVersion(book, record, postedCounterparty(book, record)),
     }
     return {
       CustomerInfo,

@@ -10,11 +10,12 @@ import { refuseTakenName } from '@/server/db/guards'
 import { categoryRecords, counterpartyRecords } from '@/server/db/master-records'
 import { counterparties } from '@/server/db/tables/master-data'
 import { saveAttachments } from '@/server/engines/attachments'
+import { refuseStaleEdit } from '@/server/engines/edit-versions'
 import { writeLog } from '@/server/engines/log'
 import { ofKind } from '@/server/features/master-data/categories'
 import { setStaff } from '@/server/features/company/employees'
 import { action } from '@/server/http/action'
-import { counterpartyScope } from '../counterparties'
+import { counterpartyScope, postedCounterparty } from '../counterparties'
 
 type Request = ParsedRequestOf<typeof counterpartyActions.SaveCustomer>
 
@@ -34,6 +35,7 @@ export const saveCustomer = action(counterpartyActions.SaveCustomer, {
   run(caller, request) {
     const { book } = caller
     const stored = counterpartyRecords.getOptional(book, request.customerId, counterpartyScope(caller))
+    if (stored) refuseStaleEdit(caller, stored, postedCounterparty(book, stored))
     const values = {
       name: request.customer_name,
       labelId: categoryRecords.get(book, request.customer_type, ofKind('customertype')).id,

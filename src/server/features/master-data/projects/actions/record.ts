@@ -5,11 +5,12 @@ import { can } from '@/server/engines/access'
 import { removeAttachments } from '@/server/engines/attachments'
 import { removeCustomFields } from '@/server/engines/custom-fields'
 import { annexesOf } from '@/server/engines/documents'
+import { editVersion } from '@/server/engines/edit-versions'
 import { writeLog } from '@/server/engines/log'
 import { setStaff, staffOf } from '@/server/features/company/employees'
 import { projectFinances } from '@/server/features/reports/statistics'
 import { action } from '@/server/http/action'
-import { MAY_READ_PROJECT, PROJECT_ANNEXES, projectFields, projectScope } from '../projects'
+import { MAY_READ_PROJECT, postedProject, PROJECT_ANNEXES, projectFields, projectScope } from '../projects'
 
 export const getProjectInfo = action(projectActions.GetProjectInfo, {
   right: MAY_READ_PROJECT,
@@ -21,6 +22,7 @@ export const getProjectInfo = action(projectActions.GetProjectInfo, {
         remark: project.remark,
         employee_ids: staffOf(caller.book, project.id),
         ...annexesOf(caller, PROJECT_ANNEXES, project.id),
+        ...editVersion(caller.book, project, postedProject(caller.book, project)),
       },
       ...(can(caller, 'project_list', 'viewfinanceinfo') && projectFinances(caller, project.id)),
     }

@@ -10,10 +10,11 @@ import { freePlaces } from '@/server/db/ordering'
 import { refuse } from '@/server/db/refusal'
 import { projects } from '@/server/db/tables/master-data'
 import { saveAnnexes } from '@/server/engines/documents'
+import { refuseStaleEdit } from '@/server/engines/edit-versions'
 import { writeLog } from '@/server/engines/log'
 import { setStaff } from '@/server/features/company/employees'
 import { action } from '@/server/http/action'
-import { PROJECT_ANNEXES, projectScope } from '../projects'
+import { postedProject, PROJECT_ANNEXES, projectScope } from '../projects'
 
 function sortOfNew(book: Book, { position, sort_id }: ParsedRequestOf<typeof projectActions.SaveProject>) {
   if (position === PROJECT_POSITION.first) return freePlaces(book, projects).first
@@ -26,6 +27,7 @@ export const saveProject = action(projectActions.SaveProject, {
   run(caller, request) {
     const { book } = caller
     const stored = projectRecords.getOptional(book, request.projectId, projectScope(caller))
+    if (stored) refuseStaleEdit(caller, stored, postedProject(book, stored))
     const values = {
       name: request.project_name,
       beginDate: request.begin_date,

@@ -1,6 +1,6 @@
 import { workReportActions } from '@/protocol/office/work-reports'
 import { listRights } from '@/server/engines/access'
-import { viewDocument } from '@/server/engines/documents'
+import { versionOf, viewDocument } from '@/server/engines/documents'
 import { action } from '@/server/http/action'
 import { filedAnswers } from '../answers'
 import { deliver } from '../audience'
@@ -18,6 +18,7 @@ export const getReportForm = action(workReportActions.GetReportForm, {
     const template = getTemplate(caller.book, 'report', report?.templateId ?? module_id)
     const given = report ? filedAnswers(caller, report.id) : []
     return {
+      ...(report && versionOf(caller.book, REPORT, report)),
       ReportForm: formFieldsOf(caller.book, template.id).map((field) => ({
         ...field,
         field_value: given.find(({ field_id }) => field_id === field.field_id)?.field_value ?? '',

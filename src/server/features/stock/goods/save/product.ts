@@ -12,7 +12,9 @@ import { goodsClasses, type Product } from '@/server/db/tables/catalogue'
 import type { Caller } from '@/server/engines/access'
 import { keepShownUploads, saveAttachments, uploadAt } from '@/server/engines/attachments'
 import { classRecords, productRecords, unitRecords, unitsOf, type GoodsBook } from '@/server/engines/catalogue'
+import { refuseStaleEdit } from '@/server/engines/edit-versions'
 import { useUpSerials } from '@/server/engines/stock'
+import { postedProduct } from '../parts'
 import { saveComponents } from './components'
 import { saveInitialStock } from './initial-stock'
 import { locksOn } from './locks'
@@ -54,6 +56,7 @@ function ownValues(goods: GoodsBook, form: ProductForm) {
 
 export function saveProduct(caller: Caller, goods: GoodsBook, form: ProductForm): Product {
   const stored = productRecords.getOptional(goods, form.productId)
+  if (stored) refuseStaleEdit({ book: goods, editVersions: caller.editVersions }, stored, postedProduct(goods, stored))
   checkKind(form, stored)
   const { groups, specs: posted } = specsOf(form, stored?.specGroups ?? [], () => nextId(goods.db))
   const changesUnit = stored && stored.unitId !== form.unit_id

@@ -11,7 +11,7 @@ import { movements } from '@/server/db/tables/stock'
 import { can, type Caller } from '@/server/engines/access'
 import { auditTrail, toActionList, userNames } from '@/server/engines/audit'
 import { goodsNamedBy, warehouseRecords } from '@/server/engines/catalogue'
-import { annexesOf, getDocument, readable, viewDocument } from '@/server/engines/documents'
+import { annexesOf, getDocument, readable, versionOf, viewDocument } from '@/server/engines/documents'
 import {
   auditedOrder,
   describeHead,
@@ -98,6 +98,7 @@ export function orderInfo(caller: Caller, family: OrderFamily, id: number, wareh
     ...headerOf(book, order),
     ...relationsOf(caller, order),
     ...annexesOf(caller, kind, id),
+    ...versionOf(book, kind, order),
     ...(isTrade ? auditTrail(caller, auditedOrder(book, order)) : NO_TRAIL),
     ...(isTrade && viewed ? financeOf(caller, order, side) : {}),
     profit: profitOf(caller, order),

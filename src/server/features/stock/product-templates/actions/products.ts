@@ -13,6 +13,7 @@ import { customProducts, type CustomProduct, type ProductTemplate } from '@/serv
 import { requireRight, type Caller } from '@/server/engines/access'
 import { addressOf, uploadAt } from '@/server/engines/attachments'
 import { classNames, classRecords, inClass, pathOfClass } from '@/server/engines/catalogue'
+import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { columnsAt, productRecords, templateRecords } from '../records'
@@ -82,7 +83,12 @@ export const getProductInfo = action(actions.GetProductInfo, {
     const product = productRecords.get(book, id, matching(customProducts.templateId, product_template_id))
     const row = rowOf(caller, columnsAt(book, templateRecords.get(book, product.templateId)), product)
     return {
-      data: { ...row, product_name: nameAmong(row.attr_list), ...classNames(pathOfClass(book, product.classId)) },
+      data: {
+        ...row,
+        product_name: nameAmong(row.attr_list),
+        ...classNames(pathOfClass(book, product.classId)),
+        ...editVersion(book, product, product),
+      },
     }
   },
 })
@@ -91,6 +97,7 @@ function saveProduct(caller: Caller, template: ProductTemplate, posted: PostedPr
   const { book } = caller
   requireRight(caller, 'product_template', posted.id ? 'edit' : 'add')
   const stored = productRecords.getOptional(book, posted.id, eq(customProducts.templateId, template.id))
+  if (stored) refuseStaleEdit(caller, stored, stored)
   const filedUnder = classRecords.getOptional(
     book,
     posted.category_id_arr.at(-1),

@@ -7,6 +7,7 @@ import { refuse } from '@/server/db/refusal'
 import { pageOf } from '@/server/db/search'
 import { customProducts, productTemplates } from '@/server/db/tables/product-templates'
 import { listRights } from '@/server/engines/access'
+import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { writeLog } from '@/server/engines/log'
 import { removeClassesOfTemplate } from '@/server/features/stock/classes'
 import { action } from '@/server/http/action'
@@ -42,6 +43,7 @@ export const getProductTemplateInfo = action(actions.GetProductTemplateInfo, {
         include_image: bit(template.hasPicture),
         template_version: version ?? template.version,
         attr_list: columnsAt(book, template, { version, orderType }),
+        ...editVersion(book, template, template),
       },
     }
   },
@@ -52,6 +54,7 @@ export const saveProductTemplate = action(actions.SaveProductTemplate, {
   run(caller, { id, product_template_name: name, include_image: hasPicture, attr_list }) {
     const { book } = caller
     const stored = templateRecords.getOptional(book, id)
+    if (stored) refuseStaleEdit(caller, stored, stored)
     const columns = columnsToStore(book, attr_list)
     const version = (stored?.version ?? 0) + 1
     const values = { name, hasPicture, version }

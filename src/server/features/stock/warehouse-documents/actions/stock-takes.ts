@@ -8,7 +8,7 @@ import { listRights } from '@/server/engines/access'
 import { attachmentsOf } from '@/server/engines/attachments'
 import { toActionList } from '@/server/engines/audit'
 import { goodsNamedBy, inLineUnit } from '@/server/engines/catalogue'
-import { logDocument, removeDocuments, viewDocument } from '@/server/engines/documents'
+import { logDocument, removeDocuments, versionOf, viewDocument } from '@/server/engines/documents'
 import { action } from '@/server/http/action'
 import { headRow, headsFound } from '../heads'
 import { describeLine } from '../lines'
@@ -73,6 +73,7 @@ export const getStockTake = action(stockTakeActions.GetCheckInfo, {
         ...stockTakeRow(book, stockTake, stockTake.counted),
         product_list,
         attach_list: attachmentsOf(caller, checkId),
+        ...versionOf(book, STOCK_TAKE, stockTake),
         action_list: toActionList(stockTakeOperations(caller, stockTake)),
       },
     }

@@ -11,7 +11,7 @@ import { listRights } from '@/server/engines/access'
 import { attachmentsOf } from '@/server/engines/attachments'
 import { toActionList } from '@/server/engines/audit'
 import { goodsNamedBy, inLineUnit, priceFilter, stillReaches, warehouseRecords } from '@/server/engines/catalogue'
-import { logDocument, removeDocuments, viewDocument } from '@/server/engines/documents'
+import { logDocument, removeDocuments, versionOf, viewDocument } from '@/server/engines/documents'
 import { stockOf } from '@/server/engines/stock'
 import { action } from '@/server/http/action'
 import { headRow, headsFound } from '../heads'
@@ -91,6 +91,7 @@ export const getTransfer = action(stockTransferActions.GetAllocationInfo, {
         product_list,
         sn_flow: serialsCarried(book, transfer),
         attach_list: attachmentsOf(caller, allocationId),
+        ...versionOf(book, TRANSFER, transfer),
         action_list: toActionList(transferOperations(caller, transfer)),
       },
     }

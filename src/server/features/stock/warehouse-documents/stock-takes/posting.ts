@@ -17,7 +17,7 @@ import {
   refuseOutdated,
   type GoodsBook,
 } from '@/server/engines/catalogue'
-import { logDocument } from '@/server/engines/documents'
+import { logDocument, refuseStale } from '@/server/engines/documents'
 import {
   historyOfSerial,
   moveStock,
@@ -117,6 +117,7 @@ function setPosted(caller: Caller, stockTake: StockTake, isFinished: boolean): v
 
 export function postStockTake(caller: Caller, stockTake: StockTake, finds: readonly FoundSerials[]): void {
   const { book } = caller
+  refuseStale(caller, STOCK_TAKE, stockTake)
   const goods = goodsOpenTo(book, stockTake)
   storeFinds(book, stockTake, finds)
   const lines = countsOf(book, stockTake)

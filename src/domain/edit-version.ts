@@ -1,0 +1,7 @@
+/** What a record tells when it is loaded for editing. The form sends it back with its save, beside the action's fields. */
+export interface EditVersion {
+  edit_version: string
+}
+
+/** A reply may hold several records, each with its own version. They go back together, joined by this. */
+export const VERSION_SEPARATOR = ','

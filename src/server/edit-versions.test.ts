@@ -1,0 +1,116 @@
+/** Two forms open one record at the same time, for every kind of record that the demo has saved. */
+import { beforeAll, expect, test } from 'vitest'
+import {
+  AssetServiceUrl,
+  CustomerServiceUrl,
+  CustomOrderServiceUrl,
+  FinanceServiceUrl,
+  InvoiceServiceUrl,
+  ProjectServiceUrl,
+  ReportServiceUrl,
+  StockServiceUrl,
+  WorkflowServiceUrl,
+} from '@/domain/services'
+import type { EditVersion } from '@/domain/edit-version'
+import type { Reply } from '@/protocol/declare'
+import type { Form } from './demo/client'
+import { playDemo } from './demo/company'
+import { useTestServer } from './testing'
+
+const server = useTestServer()
+const saved: { service: string; form: Form; reply: Reply }[] = []
+
+beforeAll(async () => {
+  await playDemo({
+    ...server,
+    async send(service, form, requestId) {
+      const reply = await server.send(service, form, requestId)
+      if (reply.ReturnValue === 'true') saved.unshift({ service, form, reply })
+      return reply
+    },
+  })
+})
+
+interface Kind {
+  service: string
+  load: string
+  /** The field that names the record, in the load and in the save. */
+  id: string | [load: string, save: string]
+  /** A text field that its form posts. */
+  text?: string
+  /** In place of what the demo posted for a new record. */
+  edited?: Form
+}
+
+const BILL: Kind = { service: FinanceServiceUrl, load: 'GetBillInfo', id: 'bill_id' }
+const STOCK = { service: StockServiceUrl }
+const TEMPLATE = { id: 'module_id', text: 'module_name', edited: { field_list: '[]' } }
+
+const KINDS: Record<string, Kind> = {
+  SaveIncome: BILL,
+  SaveExpenditure: BILL,
+  SaveReceivable: BILL,
+  SavePayable: BILL,
+  SavePreReceivable: BILL,
+  SavePrePayable: BILL,
+  SavePettyCash: BILL,
+  SaveInvestment: BILL,
+  SavePayTypeTransfer: { ...BILL, id: ['bill_id', 'transfer_id'] },
+  SaveFundApply: { service: FinanceServiceUrl, load: 'GetFundApplyInfo', id: 'applyId' },
+  SaveReimbursement: { service: FinanceServiceUrl, load: 'GetReimbursementInfo', id: 'reimbursementId' },
+  SaveInvoice: { service: InvoiceServiceUrl, load: 'GetInvoiceInfo', id: 'invoiceId' },
+  SaveSales: { ...STOCK, load: 'GetSalesInfo', id: 'salesId' },
+  SavePurchase: { ...STOCK, load: 'GetPurchaseInfo', id: 'purchaseId' },
+  SaveInbound: { ...STOCK, load: 'GetInboundInfo', id: 'inboundId' },
+  SaveCheck: { ...STOCK, load: 'GetCheckInfo', id: 'checkId' },
+  SaveAllocation: { ...STOCK, load: 'GetAllocationInfo', id: 'allocationId' },
+  SaveProduct: { ...STOCK, load: 'GetProductInfo', id: 'productId' },
+  SaveOrder: { service: CustomOrderServiceUrl, load: 'GetOrderInfo', id: 'id' },
+  SaveProductTemplate: {
+    service: CustomOrderServiceUrl,
+    load: 'GetProductTemplateInfo',
+    id: 'id',
+    text: 'product_template_name',
+  },
+  SaveAsset: { service: AssetServiceUrl, load: 'GetAssetInfo', id: 'assetId' },
+  SaveCustomer: { service: CustomerServiceUrl, load: 'GetCustomerInfo', id: 'customerId' },
+  SaveProject: { service: ProjectServiceUrl, load: 'GetProjectInfo', id: 'projectId' },
+  SaveWorkflowModule: { service: WorkflowServiceUrl, load: 'GetWorkflowModuleInfo', ...TEMPLATE },
+  SaveReportModule: { service: ReportServiceUrl, load: 'GetReportModuleInfo', ...TEMPLATE },
+}
+
+/** A save answers with the record's id, or with several. */
+const idIn = (reply: Reply) => /\d+/.exec(JSON.stringify(reply))?.[0] ?? ''
+
+const versionIn = (reply: object) =>
+  Object.values(reply)
+    .map((record?: Partial<EditVersion>) => record?.edit_version)
+    .find(Boolean) ?? ''
+
+test.each(Object.entries(KINDS))('a stale %s is refused', async (action, kind) => {
+  const { service, load, id: name, text = 'remark', edited } = kind
+  const [loadId, saveId] = typeof name === 'string' ? [name, name] : name
+  const errors: string[] = []
+  for (const { form, reply } of saved.filter((each) => each.form.action === action && each.service === service)) {
+    const id = Number(form[saveId]) ? String(form[saveId]) : idIn(reply)
+    const open = async () => versionIn(await server.send(service, { ...form, action: load, [loadId]: id }))
+    const save = async (value: string, edit_version: string) =>
+      (await server.send(service, { ...form, ...edited, [saveId]: id, [text]: value, edit_version })).ReturnMessage
+    const [mine, theirs] = [await open(), await open()]
+    const outcome = await save('一', theirs)
+    // The demo has gone on with some of its records, which can no longer be edited.
+    if (outcome !== '操作成功') {
+      errors.push(`${id} ${outcome}`)
+      continue
+    }
+    expect([mine, await save('二', mine), await save('三', await open()), await save('四', '')]).toEqual([
+      theirs,
+      '该记录已被修改，请重新打开后再编辑',
+      '操作成功',
+      '操作成功',
+    ])
+    expect(mine).toMatch(`${id}.`)
+    return
+  }
+  expect(errors).toEqual('one that can be edited')
+})

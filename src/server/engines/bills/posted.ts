@@ -1,0 +1,14 @@
+import type { Book } from '@/server/db/book'
+import type { Bill } from '@/server/db/tables/bills'
+import { allocationsOf } from '@/server/engines/open-items'
+import { factsOf } from './draft'
+import { familyOf } from './family'
+import { billPosted } from './kinds'
+
+/** What a bill's form posts: the facts of its whole family, what it settles, and what features add. */
+export function postedBill(book: Book, bill: Bill): unknown {
+  return [
+    familyOf(book, bill.headId ?? bill.id).map((each) => [each.id, factsOf(each), allocationsOf(book, each.id)]),
+    billPosted.entries().map((posted) => posted(book, bill)),
+  ]
+}

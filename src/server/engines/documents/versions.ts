@@ -1,0 +1,16 @@
+/** A document's version, for its info, and its check by whatever acts on what the user has read. */
+import type { Book, BookTable } from '@/server/db/book'
+import type { Caller } from '../access'
+import { editVersion, refuseStaleEdit } from '../edit-versions'
+import type { DocumentKind, RowOf } from './kinds'
+
+type Posted<Table extends BookTable> = Pick<DocumentKind<Table>, 'posted'>
+type Row<Table extends BookTable> = RowOf<Table> & { id: number }
+
+export function versionOf<Table extends BookTable>(book: Book, kind: Posted<Table>, document: Row<Table>) {
+  return editVersion(book, document, kind.posted(book, document))
+}
+
+export function refuseStale<Table extends BookTable>(caller: Caller, kind: Posted<Table>, document: Row<Table>): void {
+  refuseStaleEdit(caller, document, kind.posted(caller.book, document))
+}

@@ -1,0 +1,36 @@
+/**
+ * Keeps a form from undoing what was saved since it was opened. A record tells its version as it is loaded, the form
+ * sends that back, and a save over another version is refused. The version is a digest of what the form posts, as it is
+ * stored, so whatever changes any of it also changes the version.
+ */
+import { createHmac } from 'node:crypto'
+import { VERSION_SEPARATOR, type EditVersion } from '@/domain/edit-version'
+import type { Book } from '@/server/db/book'
+import { perDatabase } from '@/server/db/connection'
+import { refuse } from '@/server/db/refusal'
+import { secrets } from '@/server/db/tables/system'
+import type { Caller } from './access'
+import { filesOf } from './attachments'
+import { storedValues } from './custom-fields'
+
+const BYTES = 16
+
+/** Without it, a digest would let anyone try out the prices that they are not shown. */
+const secretOf = perDatabase((db) => ({ key: db.select().from(secrets).get()?.key ?? '' }))
+
+/** `posted` is what the form posts besides attachments and custom fields, in any shape that JSON can tell apart. */
+export function editVersion(book: Book, { id }: { id: number }, posted: unknown): EditVersion {
+  const content = JSON.stringify([posted, filesOf(book, id), [...storedValues(book, id)]])
+  const digest = createHmac('sha256', secretOf(book.db).key).update(content).digest()
+  return { edit_version: `${id}.${digest.subarray(0, BYTES).toString('base64url')}` }
+}
+
+interface Editor extends Pick<Caller, 'editVersions'> {
+  book: Book
+}
+
+/** A request that names no version of the record is accepted. */
+export function refuseStaleEdit({ book, editVersions }: Editor, record: { id: number }, posted: unknown) {
+  const read = editVersions?.split(VERSION_SEPARATOR).find((version) => version.startsWith(`${record.id}.`))
+  if (read && read !== editVersion(book, record, posted).edit_version) refuse('该记录已被修改，请重新打开后再编辑')
+}
