@@ -37,7 +37,7 @@ export const customFieldValues = sqliteTable(
   },
   (table) => [
     primaryKey({ columns: [table.recordId, table.fieldId] }),
-    index('custom_field_values_value').on(table.fieldId, table.value),
+    index('custom_field_values_value').on(table.fieldId, table.value, table.channel),
   ],
 )
 

@@ -4,7 +4,7 @@ import { customFieldName } from '@/domain/custom-fields'
 import { parseDecimal } from '@/domain/money'
 import type { CustomFieldParams, CustomFieldValue } from '@/protocol/company/custom-fields'
 import { text } from '@/protocol/fields'
-import { inBook, type Book, type Condition } from '@/server/db/book'
+import { inBook, type Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuseIfOverdue } from '@/server/db/deadline'
 import { refuse } from '@/server/db/refusal'
@@ -32,6 +32,17 @@ export function storedValues(book: Book, recordId: number): Map<number, string> 
   return new Map(rows.map((row) => [row.fieldId, row.value]))
 }
 
+const firstHolder = perDatabase((db) =>
+  db
+    .select({ recordId: values.recordId })
+    .from(values)
+    .where(
+      and(eq(values.fieldId, bound('fieldId')), eq(values.value, bound('value')), eq(values.channel, bound('channel'))),
+    )
+    .limit(1)
+    .prepare(),
+)
+
 export interface SaveRules {
   /** For a form that does not enforce the star of a required field. */
   acceptsBlanks?: boolean
@@ -48,13 +59,20 @@ function readValue({ title, isRequired }: CustomFieldRecord, posted: unknown, { 
 }
 
 /** The numeric and unique switches belong to text fields; the editor sends their last values for a choice too. */
-function checkValue(book: Book, field: CustomFieldRecord, value: string, rivals: Condition[]) {
+function checkValue(
+  book: Book,
+  field: CustomFieldRecord,
+  value: string,
+  { channel, ids }: { channel: AttributeChannel; ids: number[] },
+) {
   if (field.controlType === 'select') {
     if (!field.options.includes(value)) refuse(`${field.title}没有“${value}”这个选项`)
     return
   }
   if (field.isNumeric && !parseDecimal(value)) refuse(`${field.title}只能填写数字`)
-  if (!field.isUnique) return
+  // A long order asks this thousands of times, and the answer is mostly no.
+  if (!field.isUnique || !firstHolder(book.db).get({ fieldId: field.id, value, channel })) return
+  const rivals = [eq(values.channel, channel), notInArray(values.recordId, ids)]
   const same = inBook(book, values, eq(values.fieldId, field.id), eq(values.value, value), ...rivals)
   const holder = book.db
     .select({ deletedAt: bills.deletedAt })
@@ -82,11 +100,10 @@ export function savingCustomFields(book: Book, channel: AttributeChannel, rules:
     if (ids[0] === undefined || carried.length === 0) return
 
     const before = storedValues(book, ids[0])
-    const rivals = [eq(values.channel, channel), notInArray(values.recordId, ids)]
     const given = carried.flatMap((field) => {
       const value = readValue(field, postedFor(field), rules)
       // A value that stays is not judged by rules made since, so that an old record can still be edited.
-      if (value !== '' && value !== before.get(field.id)) checkValue(book, field, value, rivals)
+      if (value !== '' && value !== before.get(field.id)) checkValue(book, field, value, { channel, ids })
       return value === '' ? [] : { fieldId: field.id, value }
     })
     const carriedIds = carried.map(({ id }) => id)
