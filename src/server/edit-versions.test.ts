@@ -1,5 +1,5 @@
 /** Two forms open one record at the same time, for every kind of record that the demo has saved. */
-import { beforeAll, expect, test } from 'vitest'
+import { assert, beforeAll, expect, test } from 'vitest'
 import {
   AssetServiceUrl,
   CustomerServiceUrl,
@@ -16,6 +16,9 @@ import type { Reply } from '@/protocol/declare'
 import type { Form } from './demo/client'
 import { playDemo } from './demo/company'
 import { useTestServer } from './testing'
+
+const DONE = '操作成功'
+const STALE = '该记录已被修改，请重新打开后再编辑'
 
 const server = useTestServer()
 const saved: { service: string; form: Form; reply: Reply }[] = []
@@ -87,30 +90,39 @@ const versionIn = (reply: object) =>
     .map((record?: Partial<EditVersion>) => record?.edit_version)
     .find(Boolean) ?? ''
 
-test.each(Object.entries(KINDS))('a stale %s is refused', async (action, kind) => {
+/** A record that one of two forms has just saved. The demo has gone on with some, which can no longer be edited. */
+async function savedOnce(action: string, kind: Kind) {
   const { service, load, id: name, text = 'remark', edited } = kind
   const [loadId, saveId] = typeof name === 'string' ? [name, name] : name
-  const errors: string[] = []
+  const faults: string[] = []
   for (const { form, reply } of saved.filter((each) => each.form.action === action && each.service === service)) {
     const id = Number(form[saveId]) ? String(form[saveId]) : idIn(reply)
     const open = async () => versionIn(await server.send(service, { ...form, action: load, [loadId]: id }))
     const save = async (value: string, edit_version: string) =>
       (await server.send(service, { ...form, ...edited, [saveId]: id, [text]: value, edit_version })).ReturnMessage
-    const [mine, theirs] = [await open(), await open()]
-    const outcome = await save('一', theirs)
-    // The demo has gone on with some of its records, which can no longer be edited.
-    if (outcome !== '操作成功') {
-      errors.push(`${id} ${outcome}`)
-      continue
-    }
-    expect([mine, await save('二', mine), await save('三', await open()), await save('四', '')]).toEqual([
-      theirs,
-      '该记录已被修改，请重新打开后再编辑',
-      '操作成功',
-      '操作成功',
-    ])
-    expect(mine).toMatch(`${id}.`)
-    return
+    const read = await open()
+    const outcome = await save('一', await open())
+    if (outcome === DONE) return { ids: { [saveId]: id }, read, open, save }
+    faults.push(`${id}: ${outcome}`)
   }
-  expect(errors).toEqual('one that can be edited')
+  throw new Error(`No ${action} of the demo can be edited. ${faults.join()}`)
+}
+
+test.each(Object.entries(KINDS))('a stale %s is refused', async (action, kind) => {
+  const { ids, read, open, save } = await savedOnce(action, kind)
+  expect(read).toMatch(`${Object.values(ids).join()}.`)
+  expect([await save('二', read), await save('三', await open()), await save('四', '')]).toEqual([STALE, DONE, DONE])
+})
+
+test.each([
+  ['CheckPosting', 'SaveCheck'],
+  ['OrderPayment', 'SaveOrder'],
+])('%s acts on nothing but what was read', async (action, saveAction) => {
+  const kind = KINDS[saveAction]
+  const posted = saved.find(({ form }) => form.action === action)
+  assert(kind && posted)
+  const { ids, read, open } = await savedOnce(saveAction, kind)
+  const act = async (edit_version: string) =>
+    (await server.send(kind.service, { ...posted.form, ...ids, edit_version })).ReturnMessage
+  expect([await act(read), await act(await open())]).toEqual([STALE, expect.not.stringContaining(STALE)])
 })
