@@ -143,19 +143,33 @@ export function customFieldsOf(book: Book, recordId: number, channel?: Attribute
     }))
 }
 
-/** The `attribute` text of a page of rows, by record id, in one query. A record with nothing to show is left out. */
+/** In characters. A row of a list shows no more, and a page has a thousand rows. */
+const LONGEST_SUMMARY = 300
+
+const valueOf = perDatabase((db) =>
+  db
+    .select({ value: values.value })
+    .from(values)
+    .where(and(eq(values.recordId, bound('recordId')), eq(values.fieldId, bound('fieldId'))))
+    .prepare(),
+)
+
+/** The `attribute` text of a page of rows, by record id. A record with nothing to show is left out. */
 export function customFieldSummaries(book: Book, recordIds: readonly number[]): Map<number, string> {
   const summaries = new Map<number, string>()
-  const shown = book.db
-    .select({ recordId: values.recordId, title: customFields.title, value: values.value })
+  const filled = book.db
+    .select({ recordId: values.recordId, fieldId: values.fieldId, title: customFields.title })
     .from(values)
     .innerJoin(customFields, eq(customFields.id, values.fieldId))
     .where(inBook(book, values, inArray(values.recordId, recordIds), eq(customFields.isShownInLists, true)))
     .orderBy(customFields.sort, customFields.id)
     .all()
-  for (const { recordId, title, value } of shown) {
+  for (const { recordId, fieldId, title } of filled) {
     const earlier = summaries.has(recordId) ? `${summaries.get(recordId)}，` : ''
-    summaries.set(recordId, `${earlier}${title}:${value}`)
+    // What would not be shown is not read either: it may be long.
+    if (earlier.length > LONGEST_SUMMARY) continue
+    const summary = `${earlier}${title}:${valueOf(book.db).get({ recordId, fieldId })?.value}`
+    summaries.set(recordId, summary.length > LONGEST_SUMMARY ? `${summary.slice(0, LONGEST_SUMMARY)}…` : summary)
   }
   return summaries
 }
