@@ -11,7 +11,7 @@ const APP_FOLDER = fileURLToPath(new URL(/* @vite-ignore */ '../app', import.met
 
 async function listen(app: FastifyInstance, { HOST, PORT }: ServerConfig): Promise<string> {
   try {
-    return await app.listen({ host: HOST, port: PORT })
+    return await app.listen({ host: HOST, port: PORT, backlog: 4096 })
   } catch (cause) {
     await app.close()
     const code = cause instanceof Error && 'code' in cause ? cause.code : cause
@@ -31,5 +31,9 @@ claimDataFolder(config.DATA_DIR)
 const backEnd = await openBackEnd(config)
 const app = await createHttpServer(backEnd, APP_FOLDER)
 const address = await listen(app, config)
-for (const signal of ['SIGTERM', 'SIGINT']) process.once(signal, () => void app.close().then(() => process.exit()))
+let closing: Promise<void> | undefined
+// Ctrl+C reaches this process and then `npm start`, which passes it on. That one's end is the last of these.
+for (const event of ['SIGTERM', 'SIGINT', 'disconnect'])
+  process.on(event, () => (closing ??= app.close().then(() => process.exit())))
 console.log(greeting(backEnd, address))
+process.send?.('up')
