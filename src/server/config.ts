@@ -8,6 +8,7 @@ import { parseEnv } from 'node:util'
 import { z } from 'zod'
 import { DEFAULT_CONTACTS, type CustomerServiceContacts } from '@/domain/customer-service'
 import type { Deployment } from '@/domain/deployment'
+import { NEARBY, readNetworks } from './http/network'
 
 const ENV_FILE = '.env'
 const SECRET_BYTES = { APP_PASSWORD: 16, DEMO_PASSWORD: 5 }
@@ -33,6 +34,15 @@ const timeZone = z.string().transform((name, context) => {
 
 const megabytes = z.coerce.number({ error: 'a number' }).positive('above 0')
 
+/** The reverse proxies whose X-Forwarded-* headers are believed. Anybody else could write there what they like. */
+const proxies = z.string().transform((text, context) => {
+  const isOn = onOff.safeParse(text).data
+  const list = readNetworks(isOn === undefined ? text : isOn ? NEARBY : '')
+  if (list) return list
+  context.addIssue({ code: 'custom', message: 'on, off or the addresses of your proxies' })
+  return z.NEVER
+})
+
 /** An error text completes the sentence "The setting … must be". */
 const schema = z.object({
   TZ: timeZone.default('Asia/Shanghai'),
@@ -46,7 +56,11 @@ const schema = z.object({
   MAX_UPLOAD_MB: megabytes.default(50),
   MAX_COMPANY_MB: megabytes.default(5000),
   KEEP_FREE_MB: megabytes.default(500),
-  TRUST_PROXY: onOff.default(false),
+  TRUST_PROXY: proxies.prefault('off'),
+  PUBLIC_URL: z
+    .url({ protocol: /^https?$/, error: 'a web address' })
+    .transform((url) => new URL(url).origin)
+    .optional(),
   API_ROOT: apiRoot.default('/api/'),
   BACKUP_API_ROOT: apiRoot.optional(),
   APP_ACCOUNT: z.string().default('blz-app'),

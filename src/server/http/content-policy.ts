@@ -6,13 +6,14 @@ const ON_ANOTHER_HOST = /^(https?:)?\/\//
 
 const INLINE_SCRIPT = /<script>(.*?)<\/script>/gs
 
-export function contentPolicy({ API_ROOT, BACKUP_API_ROOT = API_ROOT }: ServerConfig, page: string): string {
+export function contentPolicy(config: ServerConfig, page: string): string {
+  const { API_ROOT, BACKUP_API_ROOT = API_ROOT, PUBLIC_URL = '' } = config
   const hashes = Array.from(
     page.matchAll(INLINE_SCRIPT),
     ([, script = '']) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`,
   )
   // Another back end names its own file service, which may be on any host.
-  const backEnds = [API_ROOT, BACKUP_API_ROOT].some((root) => ON_ANOTHER_HOST.test(root)) ? '*' : `'self'`
+  const backEnds = [API_ROOT, BACKUP_API_ROOT].some((root) => ON_ANOTHER_HOST.test(root)) ? '*' : `'self' ${PUBLIC_URL}`
   return [
     `default-src 'self'`,
     `script-src 'self' 'wasm-unsafe-eval' ${hashes.join(' ')}`,
