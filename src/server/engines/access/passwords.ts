@@ -10,10 +10,14 @@ const HASH_BYTES = 32
 const SALT_BYTES = 16
 
 /** Files are read by the same four threads, and must not wait behind a flood of sign-ins. */
-const twoAtOnce = atMost(2)
+export const HASHES_AT_ONCE = 2
+/** About a second's work. Whoever comes when so many wait is turned away at once. */
+export const LONGEST_QUEUE = 30
+
+const inTurn = atMost(HASHES_AT_ONCE, LONGEST_QUEUE)
 
 function derive(secret: string, salt: string, cost: number): Promise<Buffer> {
-  return twoAtOnce(
+  return inTurn(
     () =>
       new Promise((resolve, reject) => {
         scrypt(secret, salt, HASH_BYTES, { cost }, (error, hash) => (error ? reject(error) : resolve(hash)))

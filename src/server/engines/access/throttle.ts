@@ -6,8 +6,10 @@
 import { DAY, MINUTE } from '@/server/db/clock'
 import { perDatabase, type Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
+import { atMost } from '@/server/db/turns'
 import { isUsualAddress } from './addresses'
 import type { Visit } from './caller'
+import { HASHES_AT_ONCE, LONGEST_QUEUE } from './passwords'
 
 const FREE_TRIES = 5
 const LONGEST_WAIT = 30 * MINUTE
@@ -42,6 +44,9 @@ function ceiling(tries: number, period: number): Rule {
 const BY_ADDRESS = ceiling(30, 15 * MINUTE)
 /** More than the growing wait lets one address try in that time. */
 const BY_NUMBER = ceiling(50, 360 * MINUTE)
+
+/** Half of the places for hashes, so that a flood of strangers leaves the other to whoever signs in as usual. */
+const fromElsewhere = atMost(HASHES_AT_ONCE / 2, LONGEST_QUEUE)
 
 type Check = () => boolean | Promise<boolean>
 type Rules = [subject: string, rule: Rule][]
@@ -101,6 +106,7 @@ export function throttledPassword(visit: Visit, phone: string, check: Check): Pr
     [`password:${phone}@${address}`, GROWING_WAIT],
     [`address:${address}`, BY_ADDRESS],
   ]
-  if (!isUsualAddress(visit, phone)) rules.push([`number:${phone}`, BY_NUMBER])
-  return inTurn(db, address, rules, check)
+  if (isUsualAddress(visit, phone)) return inTurn(db, address, rules, check)
+  rules.push([`number:${phone}`, BY_NUMBER])
+  return inTurn(db, address, rules, () => fromElsewhere(async () => check()))
 }

@@ -37,6 +37,20 @@ test('one address cannot try a password on number after number', async () => {
   await from('10.0.0.2').ok(UserServiceUrl, login(phone))
 })
 
+test('a flood of sign-ins from everywhere is turned away, and leaves room for those from the usual places', async () => {
+  const phone = (await server.register()).info.UserName
+  const user = from('10.2.0.0')
+  await user.ok(UserServiceUrl, login(phone))
+  const flood = Array.from({ length: 100 }, (_, nth) =>
+    from(`10.2.1.${nth}`).refused(UserServiceUrl, login(String(13_600_000_000 + nth))),
+  )
+
+  await user.ok(UserServiceUrl, login(phone))
+  expect((await Promise.all(flood)).filter((message) => message === '服务器繁忙，请稍后重试').length).toBeGreaterThan(
+    50,
+  )
+})
+
 test('many addresses cannot try one number without end, but do not shut out the address that its user has', async () => {
   const { caller, info } = await server.register()
   const mobile = info.UserName
@@ -111,6 +125,6 @@ test('a version of a megabyte of digits is turned down at once', async () => {
   const form = { ...server.anonymous.envelope, action: 'UpdateApp', version: `${'9'.repeat(2 ** 20)}x` }
   const before = process.cpuUsage()
 
-  expect((await server.send(AppServiceUrl, form)).ReturnMessage).toBe('版本号不正确')
+  expect((await server.send(AppServiceUrl, form)).ReturnMessage).toBe('请求参数不正确')
   expect(process.cpuUsage(before).user).toBeLessThan(2_000_000)
 })
