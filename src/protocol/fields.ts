@@ -10,7 +10,7 @@ import { MAX_CENTS, parseDecimal, toCents } from '@/domain/money'
 import { QUANTITY_LIMIT, toPrice, toQuantity } from '@/domain/quantity'
 import { visibleText } from '@/domain/visible-text'
 
-const MAX_PAGE_SIZE = 1000
+export const MAX_PAGE_SIZE = 1000
 /** In characters. A scalar is a number, a code or a date. */
 const LONGEST = { scalar: 64, list: 100_000, richText: 200_000, json: 1_000_000 }
 /** Of any list, joined by commas or within JSON. */

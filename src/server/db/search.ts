@@ -1,10 +1,11 @@
 /** The parts that the queries of most lists share. */
 import { and, count, eq, gte, lte, or, sql, type SQL, type SQLWrapper } from 'drizzle-orm'
-import type { Paging } from '@/protocol/fields'
+import { MAX_PAGE_SIZE, type Paging } from '@/protocol/fields'
 import { inBook, type Book, type BookTable, type Condition } from './book'
 
 const DEFAULT_PAGE_SIZE = 20
-const NO_LIMIT = Number.MAX_SAFE_INTEGER
+/** The most rows of a list that the app reads whole, such as the warehouses. Other lists grow with the business. */
+export const WHOLE_LIST = 10_000
 
 /** Any of the columns holds the keyword, in which "%" and "_" mean themselves. A blank keyword is no condition. */
 export function containing(keyword: string | null | undefined, ...columns: SQLWrapper[]): Condition {
@@ -41,9 +42,9 @@ export function onDays(column: SQLWrapper, first: Bound<string>, last: Bound<str
   return inRange(column, first, last && `${last} 23:59:59`)
 }
 
-/** A request that does not ask for pages gets every row. */
-export function pageOf({ pageIndex, pageSize }: Paging): { limit: number; offset: number } {
-  if (pageIndex === null && pageSize === null) return { limit: NO_LIMIT, offset: 0 }
+/** A request that does not ask for pages gets the first rows, as many as the largest page holds unless told otherwise. */
+export function pageOf({ pageIndex, pageSize }: Paging, unpaged = MAX_PAGE_SIZE): { limit: number; offset: number } {
+  if (pageIndex === null && pageSize === null) return { limit: unpaged, offset: 0 }
   const limit = pageSize ?? DEFAULT_PAGE_SIZE
   return { limit, offset: ((pageIndex ?? 1) - 1) * limit }
 }

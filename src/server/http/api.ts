@@ -1,11 +1,23 @@
 /** The service files. Every answer is HTTP 200: the app would take any other status for a lost request and retry. */
-import formBody from '@fastify/formbody'
-import type { FastifyInstance } from 'fastify'
+import { finished } from 'node:stream/promises'
+import type { FastifyInstance, FastifyReply } from 'fastify'
+import { MINUTE } from '@/server/db/clock'
+import { atMostEach } from '@/server/db/turns'
 import { dispatch, type BackEnd } from './dispatcher'
 import { MALFORMED, refused } from './envelope'
+import { placeAt } from './fair-share'
+import { readForm } from './form'
+import { hold } from './memory'
 import { networkOf } from './network'
+import { originOf } from './origin'
 
 const MAX_BODY_BYTES = 2 * 1024 * 1024
+/** What nearly every request keeps to, so that it never waits to be read. */
+const SMALL_BODY_BYTES = 64 * 1024
+const LARGE_BODIES_PER_ADDRESS = 4
+const LONGEST_POST_MS = 2 * MINUTE
+
+const largeBodies = atMostEach(LARGE_BODIES_PER_ADDRESS)
 
 /** The API root may be on another origin than the app. No cookie is involved, so any origin may ask. */
 const HEADERS = {
@@ -15,20 +27,38 @@ const HEADERS = {
   'cache-control': 'no-store',
 }
 
+/** Settles when the reply has been read, or its reader has gone. */
+const closing = ({ raw }: FastifyReply) => finished(raw).catch(() => undefined)
+
 export async function api(app: FastifyInstance, backEnd: BackEnd) {
   app.removeAllContentTypeParsers()
-  await app.register(formBody, { bodyLimit: MAX_BODY_BYTES })
+  app.addContentTypeParser(
+    'application/x-www-form-urlencoded',
+    { parseAs: 'buffer', bodyLimit: MAX_BODY_BYTES },
+    async (_request: unknown, body: Buffer) => body,
+  )
   app.addHook('onRequest', async (_request, reply) => void reply.headers(HEADERS))
+  app.addHook('preParsing', async ({ raw, headers, ip }, reply) => {
+    const size = headers['transfer-encoding'] ? MAX_BODY_BYTES : Number(headers['content-length'] ?? 0)
+    if (size > SMALL_BODY_BYTES) await placeAt(largeBodies, networkOf(ip), closing(reply))
+    hold(reply.raw, size)
+    const late = setTimeout(() => raw.destroy(), LONGEST_POST_MS)
+    raw.once('close', () => clearTimeout(late))
+  })
   app.setErrorHandler((_error, _request, reply) => reply.code(200).send(refused(MALFORMED)))
 
   app.options('/api/:service', (_request, reply) => reply.code(204).send())
-  app.post<{ Params: { service: string }; Headers: { 'idempotency-key'?: string } }>('/api/:service', (request) =>
-    dispatch(backEnd, {
-      service: request.params.service,
-      fields: request.body,
-      requestId: request.headers['idempotency-key'],
-      address: networkOf(request.ip),
-      origin: `${request.protocol}://${request.host}`,
-    }),
+  app.post<{ Params: { service: string }; Headers: { 'idempotency-key'?: string }; Body?: Buffer }>(
+    '/api/:service',
+    (request, reply) =>
+      dispatch(backEnd, {
+        service: request.params.service,
+        fields: readForm(request.body),
+        size: request.body?.length,
+        requestId: request.headers['idempotency-key'],
+        address: networkOf(request.ip),
+        origin: originOf(backEnd, request),
+        closing: closing(reply),
+      }),
   )
 }

@@ -8,6 +8,7 @@ import type { ServerConfig } from '@/server/config'
 import { changeCount, inTransaction, type Db } from '@/server/db/connection'
 import { withDeadline } from '@/server/db/deadline'
 import { refuse } from '@/server/db/refusal'
+import { atMostEach } from '@/server/db/turns'
 import {
   admitted,
   isKeyOf,
@@ -21,7 +22,8 @@ import {
 import { withLog } from '@/server/engines/log'
 import { findAction } from '@/server/registry'
 import { alternativesOf, type MemberAction, type Needed, type PublicAction } from './action'
-import { failed, readEnvelope, readFields, succeeded, type Envelope } from './envelope'
+import { failed, MALFORMED, readEnvelope, readFields, succeeded, type Envelope } from './envelope'
+import { inTurn, placeAt } from './fair-share'
 import { answerOnce, keepReply, numbered, type Numbered } from './idempotency'
 
 export interface BackEnd {
@@ -29,9 +31,19 @@ export interface BackEnd {
   config: ServerConfig
 }
 
+/** No stranger has more to say. */
+const LONGEST_PUBLIC_FORM = 16 * 1024
+/** Of one user: a phone has far fewer under way. */
+const openRequests = atMostEach(20, 80)
+const slowSteps = atMostEach(1)
+
 interface Posting extends Pick<Visit, 'address' | 'origin'> {
   service: string
   fields: unknown
+  /** Of the form, in bytes. */
+  size?: number
+  /** Settles once the reply has been read, or its reader has gone. */
+  closing?: Promise<unknown>
   /** The `Idempotency-Key` header. */
   requestId?: string
 }
@@ -65,9 +77,10 @@ function admit({ right, request: schema }: MemberAction, caller: Caller, fields:
 async function memberWork(action: MemberAction, visit: Visit, envelope: Envelope, fields: unknown): Promise<Work> {
   const check = () => admit(action, identify(visit, envelope, action), fields)
   let prepared: unknown
-  if (action.prepare) {
+  const { prepare } = action
+  if (prepare) {
     const { caller, request } = check()
-    prepared = await action.prepare(caller, request)
+    prepared = await slowSteps(caller.user.id, () => prepare(caller, request))
   }
   return () => {
     // Checked inside the transaction too: a key or a right may have gone while `prepare` was waiting.
@@ -92,7 +105,8 @@ function commit(db: Db, work: Work, request?: Numbered): Reply {
   })
 }
 
-async function answer({ db, config }: BackEnd, { service, fields, requestId, address, origin }: Posting) {
+async function answer({ db, config }: BackEnd, posting: Posting) {
+  const { service, fields, requestId, address, origin } = posting
   const envelope = readEnvelope(fields)
   if (envelope.appAccount !== config.APP_ACCOUNT || envelope.appPassword !== config.APP_PASSWORD)
     refuse('接口账号或密码不正确')
@@ -104,8 +118,14 @@ async function answer({ db, config }: BackEnd, { service, fields, requestId, add
   const sender = [envelope.userId, envelope.encryptKey, envelope.book_id]
   const request = requestId ? numbered(requestId, sender, [service, fields]) : undefined
   const perform = async () => {
-    const work = action.isPublic ? publicWork(action, visit, fields) : memberWork(action, visit, envelope, fields)
-    return commit(db, await work, request)
+    // Until here, nothing but the envelope has been read.
+    const member = action.isPublic ? undefined : identify(visit, envelope, action)
+    if (member) await placeAt(openRequests, member.user.id, posting.closing)
+    else if (posting.size && posting.size > LONGEST_PUBLIC_FORM) refuse(MALFORMED)
+    const work = await (action.isPublic
+      ? publicWork(action, visit, fields)
+      : memberWork(action, visit, envelope, fields))
+    return inTurn(member?.company.id ?? address, () => commit(db, work, request))
   }
   return request ? answerOnce(db, request, perform) : perform()
 }

@@ -31,6 +31,7 @@ import {
 } from '@/server/engines/attachments'
 import type { BackEnd } from './dispatcher'
 import { failed, MALFORMED, readEnvelope, refused } from './envelope'
+import { originOf } from './origin'
 
 const PART_LIMITS = { files: 1, fields: 20, fieldSize: 1024 }
 
@@ -48,6 +49,11 @@ function bookOfUploader({ db, config }: BackEnd, fields: Fields): Book {
   if (!isKeyOf(db, userId, encryptKey)) refuse(SIGNED_OUT)
   const bookId = bookOfUploadToken(encryptKey, String(fields.token)) ?? refuse('上传凭证已失效，请回到首页刷新后重试')
   return admitted(encryptKey, membershipIn(db, userId, bookId, BOOK_GONE)).book
+}
+
+/** The app never sends so many, and the rest would still be taken apart. */
+function hasTooManyParts(error: unknown): boolean {
+  return error instanceof Error && 'code' in error && /^FST_(FILES|FIELDS)_LIMIT$/.test(String(error.code))
 }
 
 /**
@@ -86,7 +92,11 @@ async function upload(backEnd: BackEnd, request: FastifyRequest): Promise<Upload
   try {
     const isComplete = await readParts().then(
       () => true,
-      (error: unknown) => (isDiskFull(error) ? Promise.reject(error) : false),
+      (error: unknown) => {
+        if (isDiskFull(error)) throw error
+        if (hasTooManyParts(error)) request.raw.destroy()
+        return false
+      },
     )
     if (refusal) throw refusal
     if (file && file.size > maxBytes) refuse(`文件不能超过${MAX_UPLOAD_MB}MB`)
@@ -98,7 +108,7 @@ async function upload(backEnd: BackEnd, request: FastifyRequest): Promise<Upload
     recordUpload(book, file)
     // Its turn may come much later, and nobody waits for it.
     makeThumbnail(DATA_DIR, file.storedName).catch(console.error)
-    const AttachPath = addressOf(`${request.protocol}://${request.host}`, file.storedName)
+    const AttachPath = addressOf(originOf(backEnd, request), file.storedName)
     return { ReturnValue: 'true', ReturnMessage: '上传成功', AttachPath }
   } catch (error) {
     if (file) await discardFile(DATA_DIR, file.storedName)
@@ -135,6 +145,6 @@ export async function fileService(app: FastifyInstance, backEnd: BackEnd) {
     { errorHandler: (_error, _request, reply) => reply.code(200).send(refused(MALFORMED)) },
     (request) => upload(backEnd, request),
   )
-  app.get(`${FILE_ROUTES.files}:name`, { compress: false }, serving(backEnd, { preferThumbnail: false }))
-  app.get(`${FILE_ROUTES.thumbnails}:name`, { compress: false }, serving(backEnd, { preferThumbnail: true }))
+  app.get(`${FILE_ROUTES.files}:name`, serving(backEnd, { preferThumbnail: false }))
+  app.get(`${FILE_ROUTES.thumbnails}:name`, serving(backEnd, { preferThumbnail: true }))
 }

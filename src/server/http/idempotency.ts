@@ -44,10 +44,16 @@ const hash = (value: unknown) => createHash('sha256').update(JSON.stringify(valu
 
 /**
  * Ties the request's id to its sender, so that nobody gets another's reply by sending the same id. The id, which is
- * stored nowhere, also keeps anyone who reads the digest from guessing a password among the fields.
+ * stored nowhere, also keeps anyone who reads the digest from guessing a password among the fields. These are read only
+ * when there is a reply to keep or to compare.
  */
 export function numbered(requestId: string, sender: readonly unknown[], request: readonly unknown[]): Numbered {
-  return { fingerprint: hash([requestId, sender]), digest: hash([requestId, request]) }
+  return {
+    fingerprint: hash([requestId, sender]),
+    get digest() {
+      return hash([requestId, request])
+    },
+  }
 }
 
 export function keepReply(db: Db, { fingerprint, digest }: Numbered, reply: Reply) {
@@ -64,19 +70,20 @@ export function keepReply(db: Db, { fingerprint, digest }: Numbered, reply: Repl
     .run()
 }
 
-const underWay = perDatabase(() => new Map<string, { digest: string; reply: Promise<Reply> }>())
+const underWay = perDatabase(() => new Map<string, Numbered & { reply: Promise<Reply> }>())
 
 /**
  * Answers once: a repeat shares the reply of its original, whether that has finished or is still at work. An id that
  * returns with other fields is refused, since its reply would be taken for theirs.
  */
 export async function answerOnce(db: Db, request: Numbered, answer: () => Promise<Reply>): Promise<Reply> {
-  const { fingerprint, digest } = request
+  const { fingerprint } = request
   const running = underWay(db)
   const { secret, find } = storeOf(db)
   const earlier = running.get(fingerprint) ?? secret.get(fingerprint) ?? find.get({ fingerprint })
-  if (earlier) return earlier.digest === digest ? earlier.reply : refuse('提交的内容与上次不一致，请核对后重新提交')
+  if (earlier)
+    return earlier.digest === request.digest ? earlier.reply : refuse('提交的内容与上次不一致，请核对后重新提交')
   const reply = answer().finally(() => running.delete(fingerprint))
-  running.set(fingerprint, { digest, reply })
+  running.set(fingerprint, Object.assign(request, { reply }))
   return reply
 }

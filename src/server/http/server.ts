@@ -1,25 +1,50 @@
-import compress from '@fastify/compress'
+import type { ServerResponse } from 'node:http'
+import type { Socket } from 'node:net'
 import Fastify, { type FastifyInstance } from 'fastify'
+import type { ServerConfig } from '@/server/config'
 import { MINUTE } from '@/server/db/clock'
 import { api } from './api'
+import { compressed } from './compression'
 import type { BackEnd } from './dispatcher'
 import { fileService } from './file-service'
+import { hold } from './memory'
 import { staticFiles } from './static-files'
 
 /** For the whole of a request, which may be a large file from a slow phone, and for a connection that falls silent. */
 const TIMEOUTS = { requestTimeout: 10 * MINUTE, connectionTimeout: 2 * MINUTE }
 const HEADERS = { 'x-content-type-options': 'nosniff', 'x-frame-options': 'DENY' }
+/** What a request takes beside its texts: its connection, or a piece of a file on its way out. */
+const REQUEST_BYTES = 16 * 1024
 
-/** Only what our own proxy has added is believed: the client writes whatever stands before that. */
-const isNearestHop = (_address: string, hop: number) => hop === 0
+/** Only what the proxy itself has added is believed: the client writes whatever stands before that. */
+function isOurProxy({ TRUST_PROXY: proxies }: ServerConfig) {
+  return (address: string, hop: number) => hop === 0 && proxies.check(address, address.includes(':') ? 'ipv6' : 'ipv4')
+}
+
+const lastReplies = new WeakMap<Socket, ServerResponse>()
+
+/** No browser asks again before it has its answer. Any number of requests could pile up on one connection. */
+function isOutOfTurn(socket: Socket, reply: ServerResponse): boolean {
+  const last = lastReplies.get(socket)
+  lastReplies.set(socket, reply)
+  return last !== undefined && !last.writableFinished
+}
 
 /** Serves the back end and, given its folder, the built app. Closing the server closes the database. */
 export async function createHttpServer(backEnd: BackEnd, appFolder?: string): Promise<FastifyInstance> {
   const { db, config } = backEnd
-  const app = Fastify({ ...TIMEOUTS, trustProxy: config.TRUST_PROXY && isNearestHop, forceCloseConnections: true })
-  app.addHook('onRequest', async (_request, reply) => void reply.headers(HEADERS))
+  const app = Fastify({ ...TIMEOUTS, trustProxy: isOurProxy(config), forceCloseConnections: true })
+  app.addHook('onRequest', async ({ raw: { socket } }, reply) => {
+    if (isOutOfTurn(socket, reply.raw)) {
+      socket.destroy()
+      return reply.hijack()
+    }
+    hold(reply.raw, REQUEST_BYTES)
+    reply.headers(HEADERS)
+    return undefined
+  })
+  app.addHook('onSend', compressed)
   app.addHook('onClose', async () => void db.$client.close())
-  await app.register(compress, { encodings: ['gzip'], globalDecompression: false })
   await app.register(api, backEnd)
   await app.register(fileService, backEnd)
   if (appFolder) await app.register(staticFiles, { root: appFolder, config })

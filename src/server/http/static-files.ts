@@ -27,7 +27,9 @@ export async function staticFiles(app: FastifyInstance, { root, config }: { root
     root,
     index: false,
     cacheControl: false,
+    preCompressed: true,
     setHeaders(response, file) {
+      response.setHeader('vary', 'accept-encoding')
       response.setHeader('cache-control', relative(root, file).startsWith('assets') ? IMMUTABLE : REVALIDATED)
     },
   })

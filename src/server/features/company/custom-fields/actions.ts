@@ -5,7 +5,7 @@ import { DEFAULT_SORT } from '@/domain/master-data'
 import { customFieldActions } from '@/protocol/company/custom-fields'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
-import { containing, pageOf } from '@/server/db/search'
+import { containing, pageOf, WHOLE_LIST } from '@/server/db/search'
 import {
   customFieldRecords,
   customFields,
@@ -52,7 +52,7 @@ export const getAttributeList = action(customFieldActions.GetAttributeList, {
   right: 'none',
   run({ book }, { channel_id, keyword, ...paging }) {
     const fields = fieldsOfChannels(book, channelsOfFilter(channel_id), containing(keyword, customFields.title))
-    const { limit, offset } = pageOf(paging)
+    const { limit, offset } = pageOf(paging, WHOLE_LIST)
     return { AttributeList: fields.slice(offset, offset + limit).map(toDefinition), RecordCount: fields.length }
   },
 })

@@ -7,6 +7,7 @@ import { pickKeys } from '@/domain/records'
 import { OPEN_ITEM_FIELDS, type AllocationRequest, type OpenItemRow } from '@/protocol/finance/write-offs'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
+import { WHOLE_LIST } from '@/server/db/search'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { can, NO_RIGHT, type Caller } from '@/server/engines/access'
 import { billRows, billScope, findBills } from '@/server/engines/bills'
@@ -28,8 +29,9 @@ export function visibleItems(caller: Caller, kind: CancellationType, owner: Item
 }
 
 export function itemRows(book: Book, items: readonly Bill[]): OpenItemRow[] {
-  const available = new Map(items.map((item) => [item.id, availableOf(item)]))
-  return billRows(book, items).map((row) => ({
+  const listed = items.slice(0, WHOLE_LIST)
+  const available = new Map(listed.map((item) => [item.id, availableOf(item)]))
+  return billRows(book, listed).map((row) => ({
     ...pickKeys(row, OPEN_ITEM_FIELDS),
     amount_balance: fromCents(available.get(row.id)),
   }))

@@ -9,6 +9,7 @@ import { inBook, type Book, type Condition } from '@/server/db/book'
 import { categoryRecords } from '@/server/db/master-records'
 import { freePlaces, storedOrder } from '@/server/db/ordering'
 import { refuse } from '@/server/db/refusal'
+import { WHOLE_LIST } from '@/server/db/search'
 import { categories, type Category } from '@/server/db/tables/master-data'
 
 /** Where a category stands: its list, and for a second-level subject its parent. */
@@ -46,13 +47,16 @@ export function appendCategory(book: Book, place: Place, name: string, isSystem 
 }
 
 export function categoryRows(book: Book, place: Place, matching: Condition): CategoryRow[] {
-  const all = categoryRecords.all(book, ofKind(place.kind))
-  return categoriesInOrder(book, atPlace(place), matching).map(({ id, name, sort, isSystem }) => ({
+  const children = new Map<number | null, number>()
+  for (const { parentId } of categoryRecords.all(book, ofKind(place.kind)))
+    children.set(parentId, (children.get(parentId) ?? 0) + 1)
+  const rows = categoriesInOrder(book, atPlace(place), matching).slice(0, WHOLE_LIST)
+  return rows.map(({ id, name, sort, isSystem }) => ({
     id,
     category_id: id,
     category_name: name,
     sort_id: sort,
-    child_count: all.filter((category) => category.parentId === id).length,
+    child_count: children.get(id) ?? 0,
     is_sys: bit(isSystem),
   }))
 }

@@ -6,7 +6,7 @@ import { inBook } from '@/server/db/book'
 import { refuseTakenName } from '@/server/db/guards'
 import { currencyRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
-import { containing, countRows, pageOf } from '@/server/db/search'
+import { containing, countRows, pageOf, WHOLE_LIST } from '@/server/db/search'
 import { accounts, currencies, type Currency } from '@/server/db/tables/master-data'
 import { can } from '@/server/engines/access'
 import { writeLog } from '@/server/engines/log'
@@ -24,7 +24,7 @@ function toRow({ id, name, shortName, symbol, exchangeRate }: Currency): Currenc
 export const getCurrencyList = action(currencyActions.GetCurrencyList, {
   right: 'none',
   run({ book }, { keyword, ...paging }) {
-    const { limit, offset } = pageOf(paging)
+    const { limit, offset } = pageOf(paging, WHOLE_LIST)
     const matching = inBook(book, currencies, containing(keyword, currencies.name, currencies.shortName))
     const rows = book.db
       .select()

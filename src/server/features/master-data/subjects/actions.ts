@@ -5,6 +5,7 @@ import { categoryActions } from '@/protocol/master-data/categories'
 import type { Book } from '@/server/db/book'
 import { categoryRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
+import { WHOLE_LIST } from '@/server/db/search'
 import { treeOf } from '@/server/db/trees'
 import { writeLog } from '@/server/engines/log'
 import { categoriesInOrder, moduleOf, ofKind } from '@/server/features/master-data/categories'
@@ -19,7 +20,7 @@ export const getMultiCategoryList = action(categoryActions.GetMultiCategoryList,
     if (category_type === 'productservicetype')
       return { MultiCategoryList: classes('producttype'), MultiCategoryList2: classes('servicetype') }
     if (isClassKind(category_type)) return { MultiCategoryList: classes(category_type) }
-    return { MultiCategoryList: treeOf(categoriesInOrder(book, ofKind(category_type))) }
+    return { MultiCategoryList: treeOf(categoriesInOrder(book, ofKind(category_type)).slice(0, WHOLE_LIST)) }
   },
 })
 

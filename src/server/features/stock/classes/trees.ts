@@ -6,7 +6,7 @@ import type { CategoryNode } from '@/protocol/master-data/categories'
 import { inBook, type Book } from '@/server/db/book'
 import { storedOrder } from '@/server/db/ordering'
 import { refuse } from '@/server/db/refusal'
-import { matching } from '@/server/db/search'
+import { matching, WHOLE_LIST } from '@/server/db/search'
 import { goodsClasses } from '@/server/db/tables/catalogue'
 import { treeOf } from '@/server/db/trees'
 import { editableGoodsOf, goodsBookOf } from '@/server/engines/catalogue'
@@ -49,7 +49,7 @@ export function editableTree(book: Book, name: TreeName): Tree {
 }
 
 export function classTreeOf(book: Book, name: TreeName): CategoryNode[] {
-  return treeOf(openTree(book, name, goodsBookOf).records())
+  return treeOf(openTree(book, name, goodsBookOf).records().slice(0, WHOLE_LIST))
 }
 
 export function locate(tree: Tree, id: number): { node: ClassNode; path: ClassNode[] } {

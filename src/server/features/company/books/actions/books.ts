@@ -2,7 +2,7 @@ import { and, eq, ne } from 'drizzle-orm'
 import { bookActions } from '@/protocol/company/books'
 import { ifSent } from '@/protocol/fields'
 import { refuse } from '@/server/db/refusal'
-import { pageOf } from '@/server/db/search'
+import { pageOf, WHOLE_LIST } from '@/server/db/search'
 import { books, DEFAULT_BOOK_SORT } from '@/server/db/tables/access'
 import {
   addEmployeeWithLogin,
@@ -20,7 +20,7 @@ import { managerOf } from '../access'
 export const getBookList = action(bookActions.GetBookList, {
   right: 'none',
   run({ db, user, company }, request) {
-    const { limit, offset } = pageOf(request)
+    const { limit, offset } = pageOf(request, WHOLE_LIST)
     const keyword = request.keyword.toLowerCase()
     const BookList = membershipsOf(db, user.id)
       .filter(({ book }) => book.companyId === company.id && book.name.toLowerCase().includes(keyword))

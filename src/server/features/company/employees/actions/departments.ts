@@ -3,7 +3,7 @@ import { inBook } from '@/server/db/book'
 import { refuseTakenName } from '@/server/db/guards'
 import { departmentRecords } from '@/server/db/master-records'
 import { freePlaces, storedOrder } from '@/server/db/ordering'
-import { containing, pageOf } from '@/server/db/search'
+import { containing, pageOf, WHOLE_LIST } from '@/server/db/search'
 import { departments } from '@/server/db/tables/master-data'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
@@ -11,7 +11,7 @@ import { action } from '@/server/http/action'
 export const getDepartmentList = action(employeeActions.GetDepartmentList, {
   right: ({ is_selector }) => (is_selector ? 'none' : ['department_list', 'show']),
   run({ book }, request) {
-    const { limit, offset } = pageOf(request)
+    const { limit, offset } = pageOf(request, WHOLE_LIST)
     return {
       DepartmentList: book.db
         .select({ id: departments.id, department_name: departments.name })

@@ -3,7 +3,7 @@ import { SEX_FILTER, WORK_STATUS } from '@/domain/employees'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import { employeeActions } from '@/protocol/company/employees'
 import { inBook, type Condition } from '@/server/db/book'
-import { containing, countRows, matching, pageOf } from '@/server/db/search'
+import { containing, countRows, matching, pageOf, WHOLE_LIST } from '@/server/db/search'
 import { employees, roles } from '@/server/db/tables/access'
 import { departments } from '@/server/db/tables/master-data'
 import { action } from '@/server/http/action'
@@ -31,7 +31,7 @@ export const getEmployeeList = action(employeeActions.GetEmployeeList, {
   right: ({ is_selector }) => (is_selector ? 'none' : ['employee_list', 'show']),
   run({ book }, request) {
     const filter = employeeFilter(request)
-    const { limit, offset } = pageOf(request)
+    const { limit, offset } = pageOf(request, WHOLE_LIST)
     const rows = book.db
       .select({ employee: employees, roleName: roles.name, departmentName: departments.name })
       .from(employees)

@@ -6,7 +6,7 @@ import { ifSent } from '@/protocol/fields'
 import { refuseTakenName, removeUnlessInUse } from '@/server/db/guards'
 import { accountRecords, currencyRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
-import { countRows, pageOf } from '@/server/db/search'
+import { countRows, pageOf, WHOLE_LIST } from '@/server/db/search'
 import { bills } from '@/server/db/tables/bills'
 import { accounts, type Account, type Currency } from '@/server/db/tables/master-data'
 import { cashTotals } from '@/server/engines/ledger'
@@ -37,7 +37,7 @@ function toRecord(account: Account, currency: Currency): Omit<AccountInfo, 'bala
 export const getPayTypeList = action(accountActions.GetPayTypeList, {
   right: ['payment_account', 'show'],
   run({ book }, paging) {
-    const { limit, offset } = pageOf(paging)
+    const { limit, offset } = pageOf(paging, WHOLE_LIST)
     const page = accountsWithCurrency(book).limit(limit).offset(offset).all()
     return {
       PayTypeList: page.map(({ account, currency }) => ({

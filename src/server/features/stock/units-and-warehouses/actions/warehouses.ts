@@ -5,7 +5,7 @@ import { inBook } from '@/server/db/book'
 import { refuseTakenName, removeUnlessInUse } from '@/server/db/guards'
 import { storedOrder } from '@/server/db/ordering'
 import { refuse } from '@/server/db/refusal'
-import { containing, pageOf } from '@/server/db/search'
+import { containing, pageOf, WHOLE_LIST } from '@/server/db/search'
 import { warehouses } from '@/server/db/tables/catalogue'
 import { movements } from '@/server/db/tables/stock'
 import { editableGoodsOf, goodsBookOf, warehouseRecords } from '@/server/engines/catalogue'
@@ -20,7 +20,7 @@ export const getWarehouseList = action(warehouseActions.GetWarehouseList, {
   right: 'none',
   run({ book }, { keyword, ...paging }) {
     const goods = goodsBookOf(book)
-    const { limit, offset } = pageOf(paging)
+    const { limit, offset } = pageOf(paging, WHOLE_LIST)
     const init_stock_count = goods.db.$count(movements, isInitialEntry)
     const WarehouseList = goods.db
       .select({ id: warehouses.id, warehouse_name: warehouses.name, init_stock_count })

@@ -1,0 +1,71 @@
+/** What the server makes of a connection, whoever is at its other end. */
+import { once } from 'node:events'
+import { connect } from 'node:net'
+import { expect, test } from 'vitest'
+import { ProjectServiceUrl } from '@/domain/services'
+import { parseConfig } from '@/server/config'
+import { projectRecords } from '@/server/db/master-records'
+import { TEST_SETTINGS, useTestServer } from '@/server/testing'
+import { createHttpServer } from './server'
+
+const server = useTestServer()
+
+test('a text arrives with its spaces, signs and line breaks', async () => {
+  const owner = await server.register()
+  const project_name = '甲 + 乙 & 丙=100%'
+  const { projectId } = await owner.ok(ProjectServiceUrl, { action: 'SaveProject', project_name, remark: 'a\n+b' })
+
+  expect(projectRecords.get(owner.book, projectId)).toMatchObject({ name: project_name, remark: 'a\n+b' })
+})
+
+test.each([
+  ['on', '127.0.0.1', true],
+  ['on', '203.0.113.7', false],
+  ['203.0.113.0/24, ::1', '203.0.113.7', true],
+  ['203.0.113.0/24, ::1', '127.0.0.1', false],
+  ['off', '127.0.0.1', false],
+])(
+  'with TRUST_PROXY=%s, what %s says of its client is believed: %s',
+  async (TRUST_PROXY, remoteAddress, isBelieved) => {
+    const { envelope } = await server.register()
+    async function uploadAddress(settings: Record<string, string>) {
+      const app = await createHttpServer({ ...server, config: parseConfig({ ...TEST_SETTINGS, ...settings }) })
+      const response = await app.inject({
+        method: 'POST',
+        url: '/api/FinanceService.ashx',
+        remoteAddress,
+        headers: {
+          'content-type': 'application/x-www-form-urlencoded',
+          'x-forwarded-host': 'books.example.com',
+          'x-forwarded-proto': 'https',
+        },
+        payload: new URLSearchParams({ ...envelope, action: 'GetAttachServiceInfo' }).toString(),
+      })
+      return response.json<{ FileServiceUrl: string }>().FileServiceUrl
+    }
+
+    expect(await uploadAddress({ TRUST_PROXY })).toBe(
+      `${isBelieved ? 'https://books.example.com' : 'http://localhost:80'}/files/upload`,
+    )
+    expect(await uploadAddress({ TRUST_PROXY, PUBLIC_URL: 'https://ours.example.com/' })).toBe(
+      'https://ours.example.com/files/upload',
+    )
+  },
+)
+
+test('requests that do not wait for the last answer end their connection', async () => {
+  const address = new URL(await server.app.listen({ port: 0 }))
+  const get = 'GET /files/none HTTP/1.1\r\nHost: localhost\r\n\r\n'
+  async function answersTo(requests: string) {
+    const socket = connect(Number(address.port), address.hostname)
+    let received = ''
+    socket.setEncoding('utf8').on('data', (text) => (received += text))
+    socket.on('error', () => {})
+    socket.write(requests)
+    await Promise.race([once(socket, 'close'), once(socket, 'data')])
+    return received
+  }
+
+  expect(await answersTo(get)).toContain('404')
+  expect(await answersTo(get.repeat(1000))).toBe('')
+})
