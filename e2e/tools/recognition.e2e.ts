@@ -7,7 +7,7 @@ import { expect, test as base, type Page } from '@playwright/test'
 import { build, preview } from 'vite'
 import { READING } from '../support/app.ts'
 import { expectMessage, recordMessages } from '../support/messages.ts'
-import { draw, ID_CARD, INVOICE, PAYMENT_SCREEN, type Picture } from './recognition/pictures'
+import { draw, ID_CARD, INVOICE, PAYMENT_SCREEN, RECEIPT, type Picture } from './recognition/pictures'
 
 const HOST = 'office.test'
 
@@ -81,8 +81,8 @@ test('reads a payment screen, without a secure context and with no other host', 
   expect(requests.filter((url) => !url.includes(site))).toEqual([])
 })
 
-test('reads an invoice', async ({ page }) => {
-  expect(await read(page, 'invoice', await draw(page, INVOICE))).toMatchObject({
+test('reads an invoice that is a little askew', async ({ page }) => {
+  expect(await read(page, 'invoice', await draw(page, INVOICE, 1, 5))).toMatchObject({
     invoice_name: expect.stringMatching(/^电子发票.普通发票.$/),
     amount: '10600.00',
     invoice_no: '24332000000123456789',
@@ -91,6 +91,12 @@ test('reads an invoice', async ({ page }) => {
     seller: { title: '上海远帆科技有限公司', tax: '91310115MA1K4C8N2Y' },
   })
 })
+
+for (const [position, degrees] of Object.entries({ 'on its side': 94, 'upside down': 175 }))
+  test(`reads the amount paid from a till receipt that lies askew and ${position}`, async ({ page }) => {
+    const receipt = await draw(page, RECEIPT, 1, degrees)
+    expect(await read(page, 'expenditureBill', receipt)).toMatchObject({ amount: '150.00', date: '2025-07-12' })
+  })
 
 test('reads an identity card', async ({ page }) => {
   expect(await read(page, 'idCard', await draw(page, ID_CARD))).toMatchObject({

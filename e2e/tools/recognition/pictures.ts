@@ -71,6 +71,30 @@ export const INVOICE: Drawing = {
   ],
 }
 
+/** Its rows stand so close that a slope of 4° puts each amount beside the next label. */
+export const RECEIPT: Drawing = {
+  width: 800,
+  height: 900,
+  size: 32,
+  texts: [
+    ['巷口面馆', 320, 50, 44],
+    ['2025-07-12 12:08', 60, 130],
+    ['品名', 60, 210],
+    ['金额', 676, 210],
+    ['牛肉面', 60, 260],
+    ['112.00', 642, 260],
+    ['卤蛋', 60, 310],
+    ['52.00', 660, 310],
+    ['合计', 60, 410],
+    ['164.00', 642, 410],
+    ['实付', 60, 460],
+    ['150.00', 642, 460],
+    ['支付方式', 60, 510],
+    ['微信支付', 612, 510],
+    ['多谢光顾，欢迎下次光临', 220, 620],
+  ],
+}
+
 export const ID_CARD: Drawing = {
   width: 1000,
   height: 630,
@@ -98,15 +122,22 @@ export interface Picture {
   buffer: Buffer
 }
 
-export async function draw(page: Page, drawing: Drawing, scale = 1): Promise<Picture> {
+/** `degrees` turns the page clockwise in its photo. */
+export async function draw(page: Page, drawing: Drawing, scale = 1, degrees = 0): Promise<Picture> {
   const address = await page.evaluate(
-    ({ width, height, size, texts, zoom }) => {
-      const canvas = Object.assign(document.createElement('canvas'), { width: width * zoom, height: height * zoom })
+    ({ width, height, size, texts, zoom, angle }) => {
+      const [along, across] = [Math.abs(Math.cos(angle)), Math.abs(Math.sin(angle))]
+      const canvas = document.createElement('canvas')
+      canvas.width = zoom * (width * along + height * across)
+      canvas.height = zoom * (width * across + height * along)
       const context = canvas.getContext('2d')
       if (!context) throw new Error('No canvas')
-      context.scale(zoom, zoom)
       context.fillStyle = 'white'
-      context.fillRect(0, 0, width, height)
+      context.fillRect(0, 0, canvas.width, canvas.height)
+      context.translate(canvas.width / 2, canvas.height / 2)
+      context.rotate(angle)
+      context.scale(zoom, zoom)
+      context.translate(-width / 2, -height / 2)
       context.fillStyle = '#222'
       context.textBaseline = 'top'
       for (const [text, left, top, ownSize = size] of texts) {
@@ -115,7 +146,7 @@ export async function draw(page: Page, drawing: Drawing, scale = 1): Promise<Pic
       }
       return canvas.toDataURL('image/png')
     },
-    { ...drawing, zoom: scale },
+    { ...drawing, zoom: scale, angle: (degrees * Math.PI) / 180 },
   )
   return { name: 'photo.png', mimeType: 'image/png', buffer: Buffer.from(address.replace(/^.*,/, ''), 'base64') }
 }

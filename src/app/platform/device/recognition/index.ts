@@ -11,17 +11,18 @@ export { RecognitionError, type RecognitionResult, type RecognizedLine } from '.
 
 /** Rejects with a `RecognitionError`, or with the signal's reason when aborted. */
 export async function recognizeText(picture: Blob, options: RecognitionOptions = {}): Promise<RecognitionResult> {
-  const { pixels, scale, width, height } = await decodePicture(picture)
-  const found = await readInWorker(pixels, options)
-  if (found.length === 0) throw new RecognitionError('noText')
+  const { pixels, scale } = await decodePicture(picture)
+  const page = await readInWorker(pixels, options)
+  if (page.lines.length === 0) throw new RecognitionError('noText')
 
   const unscaled = (length: number) => Math.round(length / scale)
-  const lines = inReadingOrder(found).map((line) => ({
+  const lines = inReadingOrder(page.lines).map((line) => ({
     ...line,
     left: unscaled(line.left),
     top: unscaled(line.top),
     width: unscaled(line.width),
     height: unscaled(line.height),
   }))
-  return { lines, fullText: lines.map((line) => line.text).join('\n'), width, height }
+  const fullText = lines.map((line) => line.text).join('\n')
+  return { lines, fullText, width: unscaled(page.width), height: unscaled(page.height) }
 }

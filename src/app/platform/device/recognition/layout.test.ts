@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { splitAtWideGaps } from './gaps'
+import { levelPage, type Corners } from './level-page'
 import { inReadingOrder } from './rows'
 
 /** A strip 4 pixels high; `#` is a column of ink. */
@@ -49,4 +50,26 @@ it('puts a value after its label even when its box starts higher', () => {
     { text: 'vertical', left: 0, top: 60, width: 30, height: 120 },
   ])
   expect(lines.map(({ text, top }) => `${text} ${top}`)).toEqual(['vertical 60', 'label 97', 'value 97', 'below 140'])
+})
+
+it.each([5, -5])('finds the rows of a page photographed at %i° and from an angle', (degrees) => {
+  const angle = (degrees * Math.PI) / 180
+  function seen(x: number, y: number) {
+    const distance = 1 + 0.00004 * x + 0.00008 * y
+    const [across, down] = [(x - 500) / distance, (y - 500) / distance]
+    return {
+      x: 500 + across * Math.cos(angle) - down * Math.sin(angle),
+      y: 500 + across * Math.sin(angle) + down * Math.cos(angle),
+    }
+  }
+  const strip = (left: number, top: number): Corners => [
+    seen(left, top),
+    seen(left + 200, top),
+    seen(left + 200, top + 40),
+    seen(left, top + 40),
+  ]
+  const strips = [0, 50, 100, 400, 450, 900, 950].flatMap((top) => [strip(0, top), strip(800, top)])
+  const tops = strips.map(levelPage(strips, { width: 1000, height: 1000 })).map(({ top }) => top)
+  for (let row = 0; row < tops.length; row += 2)
+    expect(Math.abs((tops[row] ?? 0) - (tops[row + 1] ?? 0))).toBeLessThan(5)
 })

@@ -1,8 +1,8 @@
 /** The page posts the pixels of one picture; the worker reports until it has `done` or `failed`. */
-import type { RecognitionFailure, RecognizedLine } from './result'
+import type { RecognitionFailure, RecognizedPage } from './result'
 
 export type WorkerReport =
   | { type: 'loading'; fraction: number }
   | { type: 'ready' }
-  | { type: 'done'; lines: RecognizedLine[] }
+  | { type: 'done'; page: RecognizedPage }
   | { type: 'failed'; failure: RecognitionFailure; detail: string }

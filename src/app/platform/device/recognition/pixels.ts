@@ -3,7 +3,7 @@ import { RecognitionError } from './result'
 /** A phone's photo has several times the pixels that its text needs. */
 const LONGEST_SIDE = 2000
 
-/** The picture upright and scaled down, with the size that it has itself. */
+/** The picture scaled down, and by how much. */
 export async function decodePicture(picture: Blob) {
   const bitmap = await createImageBitmap(picture).catch((error: unknown) => {
     throw new RecognitionError('unreadablePicture', error)
@@ -21,5 +21,5 @@ export async function decodePicture(picture: Blob) {
   context.imageSmoothingQuality = 'high'
   context.drawImage(bitmap, 0, 0, canvas.width, canvas.height)
   bitmap.close()
-  return { pixels: context.getImageData(0, 0, canvas.width, canvas.height), scale, width, height }
+  return { pixels: context.getImageData(0, 0, canvas.width, canvas.height), scale }
 }

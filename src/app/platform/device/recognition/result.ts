@@ -1,6 +1,6 @@
 /** What text recognition answers: the lines of a picture, or a numbered error. */
 
-/** A rectangle in pixels of the picture, from its top left corner. */
+/** A rectangle in pixels, from the top left corner of the page as it reads. */
 export interface LineBox {
   left: number
   top: number
@@ -14,12 +14,17 @@ export interface RecognizedLine extends LineBox {
   confidence: number
 }
 
-export interface RecognitionResult {
+/** The picture turned and levelled, so that its text runs from left to right. */
+export interface RecognizedPage {
+  lines: RecognizedLine[]
+  width: number
+  height: number
+}
+
+export interface RecognitionResult extends RecognizedPage {
   /** In reading order; the lines of one printed row share their `top`. */
   lines: RecognizedLine[]
   fullText: string
-  width: number
-  height: number
 }
 
 const FAILURES = {

@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { WorkerReport } from './messages'
 import { readInWorker, type RecognitionOptions } from './worker-client'
 
+const BLANK = { lines: [], width: 1, height: 1 }
+
 let workers: SilentWorker[]
 
 class SilentWorker extends EventTarget {
@@ -46,7 +48,7 @@ it('counts the time limit from the moment the engine is ready, and ignores a lat
   expect(settled).not.toHaveBeenCalled()
 
   await vi.advanceTimersByTimeAsync(1)
-  report({ type: 'done', lines: [] })
+  report({ type: 'done', page: BLANK })
   expect(settled).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ errCode: 9010004 }))
   expect(workers[0]?.terminate).toHaveBeenCalled()
 })
@@ -60,7 +62,7 @@ it('gives up on a download that has stalled', async () => {
 
 it('reuses the loaded engine, until an attempt is aborted', async () => {
   read()
-  report({ type: 'done', lines: [] })
+  report({ type: 'done', page: BLANK })
   await vi.advanceTimersByTimeAsync(1000)
 
   const leaving = new AbortController()

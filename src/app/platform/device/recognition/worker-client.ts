@@ -3,7 +3,7 @@
  * failed or was given up on is ended, so a new attempt starts clean and never queues behind an old one.
  */
 import type { WorkerReport } from './messages'
-import { RecognitionError, type RecognizedLine } from './result'
+import { RecognitionError, type RecognizedPage } from './result'
 
 export interface RecognitionOptions {
   /** Called, with 0 to 1, while the engine's files arrive. */
@@ -34,14 +34,14 @@ function keepIdle(worker: Worker) {
   idle = { worker, expiry: setTimeout(() => takeIdleWorker()?.terminate(), KEEP_IDLE_MS) }
 }
 
-export async function readInWorker(pixels: ImageData, options: RecognitionOptions): Promise<RecognizedLine[]> {
+export async function readInWorker(pixels: ImageData, options: RecognitionOptions): Promise<RecognizedPage> {
   const { onLoading, onReady, timeoutMs, signal } = options
   signal?.throwIfAborted()
   const worker = takeIdleWorker() ?? new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' })
   const listening = new AbortController()
   let deadline: ReturnType<typeof setTimeout> | undefined
 
-  const answer = new Promise<RecognizedLine[]>((resolve, reject) => {
+  const answer = new Promise<RecognizedPage>((resolve, reject) => {
     function failAfter(ms: number | undefined, failure: 'download' | 'timeout') {
       clearTimeout(deadline)
       if (ms !== undefined) deadline = setTimeout(() => reject(new RecognitionError(failure)), ms)
@@ -56,7 +56,7 @@ export async function readInWorker(pixels: ImageData, options: RecognitionOption
           failAfter(timeoutMs, 'timeout')
           return onReady?.()
         case 'done':
-          return resolve(report.lines)
+          return resolve(report.page)
         case 'failed':
           return reject(new RecognitionError(report.failure, report.detail))
       }
@@ -72,9 +72,9 @@ export async function readInWorker(pixels: ImageData, options: RecognitionOption
   })
 
   try {
-    const lines = await answer
+    const page = await answer
     keepIdle(worker)
-    return lines
+    return page
   } catch (error) {
     worker.terminate()
     throw error

@@ -1,18 +1,18 @@
 /** Runs the engine off the page's thread. It loads with the first picture and then stays ready. */
-import { startEngine, type ReadLines } from './engine'
+import { startEngine, type ReadPage } from './engine'
 import { downloadEngineFiles } from './engine-files'
 import type { WorkerReport } from './messages'
 import { RecognitionError } from './result'
 
-let readLines: ReadLines | undefined
+let readPage: ReadPage | undefined
 
 const report = (message: WorkerReport) => self.postMessage(message)
 
 self.addEventListener('message', async ({ data: pixels }: MessageEvent<ImageData>) => {
   try {
-    readLines ??= await startEngine(await downloadEngineFiles((fraction) => report({ type: 'loading', fraction })))
+    readPage ??= await startEngine(await downloadEngineFiles((fraction) => report({ type: 'loading', fraction })))
     report({ type: 'ready' })
-    report({ type: 'done', lines: await readLines(pixels) })
+    report({ type: 'done', page: await readPage(pixels) })
   } catch (error) {
     if (error instanceof RecognitionError)
       report({ type: 'failed', failure: error.failure, detail: String(error.cause) })

@@ -43,3 +43,10 @@ export function ocrLineTexts({ lines, fullText }: OcrResult): string[] {
 export const joinedText = (lines: readonly Line[]) => lines.map((line) => line.text).join('\n')
 
 export const isDoubtful = (line: Line | undefined) => line !== undefined && line.confidence < SURE_CONFIDENCE
+
+/** Where rows stand close, the next one is within any tolerance too; of such lines, those nearest in height. */
+export function nearestRow(line: Line, others: readonly Line[]): Line[] {
+  const distance = ({ top }: Line) => Math.abs(top - line.top)
+  const least = Math.min(...others.map(distance))
+  return others.filter((other) => distance(other) === least)
+}

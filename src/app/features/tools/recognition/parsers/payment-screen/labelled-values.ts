@@ -1,5 +1,5 @@
 /** A bill screen is a table of labels and values; this reads the table and looks labels up in it. */
-import type { Line } from '../lines'
+import { nearestRow, type Line } from '../lines'
 import { highest } from '../ranking'
 import { captured, firstFound, withoutWhitespace } from '../text'
 
@@ -19,7 +19,7 @@ function rightNeighbour(label: Line, lines: readonly Line[]) {
       line.left > label.left + label.width / 2 &&
       Math.abs(line.top - label.top) <= ROW_TOLERANCE * rowHeight(label, line),
   )
-  return highest(beside, (line) => -line.left)
+  return highest(nearestRow(label, beside), (line) => -line.left)
 }
 
 export function valuesFromLines(lines: readonly Line[]): LabelledValues {

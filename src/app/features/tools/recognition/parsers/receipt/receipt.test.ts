@@ -9,6 +9,7 @@ it.each<[string, string[], object]>([
   ['a business word before the first line', ['天天好心情', '青禾超市'], { merchant: '青禾超市' }],
   ['the amount paid before the sum', ['合计|¥128.00', '实付|120.00'], { amount: '120.00' }],
   ['the larger of equal labels', ['应付|1,280.00', '实付|0.00|99'], { amount: '1280.00' }],
+  ['the amount in the same text as its label', ['合计：164.00|找零：200.00', '实付金额：150.00'], { amount: '150.00' }],
   ['a label and amount on one line', ['合计 0', '小计:45.5'], { amount: '45.5' }],
   ['no unlabelled amount from the upper half', ['35.50', '', '', '谢谢'], { amount: '' }],
   ['a quantity apart from the price below it', ['', '', '2', '35.50'], { amount: '35.50' }],
@@ -36,6 +37,12 @@ it.each<[string, string[], object]>([
   ['a clean receipt', ['青禾超市', '合计|9.90', '2024-01-02'], { _meta: { needs_review: false } }],
 ])('reads %s', (_, rows, expected) => {
   expect(parseReceiptBill(sheet(...rows))).toMatchObject(expected)
+})
+
+it('takes the amount on the row of its label, however close the rows stand', () => {
+  const { lines, ...page } = sheet('合计|164.00', '实付|150.00')
+  const close = lines.map((line) => ({ ...line, top: line.top / 4 }))
+  expect(parseReceiptBill({ ...page, lines: close }).amount).toBe('150.00')
 })
 
 it('falls back to the bare text', () => {

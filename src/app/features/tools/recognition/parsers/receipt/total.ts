@@ -1,6 +1,6 @@
 /** The amount paid: beside a total's label, else on the label's own line, else the largest decimal. */
 import { amountValue, largestAmount, normalizeAmountText } from '../amounts'
-import type { Line } from '../lines'
+import { nearestRow, type Line } from '../lines'
 import { captured, firstFound, withoutWhitespace } from '../text'
 
 /** In order of search, so that 支付合计 is met before the 合计 inside it. */
@@ -19,6 +19,10 @@ const LEAST_ROW_HEIGHT = 18
 
 const NUMBER = /(\d(?:[\d,]*\d)?(?:\.\d{1,2})?)/
 const ONLY_NUMBER = new RegExp(`^[¥￥]*${NUMBER.source}$`)
+/** As in 实付金额：¥12.50. */
+const LABELLED_NUMBER = new RegExp(
+  `^(?:${TOTAL_LABELS.map(({ label }) => label).join('|')})(?:金额|款)?[:：]?[¥￥]*${NUMBER.source}元?$`,
+)
 
 const priorityOf = (line: Line) =>
   TOTAL_LABELS.find(({ label }) => withoutWhitespace(line.text).includes(label))?.priority ?? 0
@@ -32,17 +36,26 @@ const isRightOf = (label: Line, line: Line) =>
   line.left > label.left + label.width &&
   Math.abs(line.top - label.top) <= Math.max(label.height, line.height, LEAST_ROW_HEIGHT)
 
-function besideLabel(lines: readonly Line[]) {
+/** The amounts that stand with a total's label: after it in one text, or else to its right. */
+function amountsAt(label: Line, lines: readonly Line[]) {
+  const own = captured(withoutWhitespace(label.text), LABELLED_NUMBER)
+  if (own) return [own]
+  const beside = lines.filter((line) => isRightOf(label, line))
+  return nearestRow(label, beside).map(
+    ({ text }) => captured(withoutWhitespace(text), ONLY_NUMBER) || captured(text, NUMBER),
+  )
+}
+
+/** Empty when no total's label has an amount beside it. */
+export function labelledTotal(lines: readonly Line[]): string {
   const candidates = lines
     .filter((label) => priorityOf(label) >= LEAST_PAIRED_PRIORITY)
     .flatMap((label) =>
-      lines
-        .filter((line) => isRightOf(label, line))
-        .map(({ text, top }) => ({
-          amount: positiveAmount(captured(withoutWhitespace(text), ONLY_NUMBER) || captured(text, NUMBER)),
-          priority: priorityOf(label),
-          top: Math.max(top, label.top),
-        })),
+      amountsAt(label, lines).map((amount) => ({
+        amount: positiveAmount(amount),
+        priority: priorityOf(label),
+        top: label.top,
+      })),
     )
     .filter(({ amount }) => amount)
     .sort((a, b) => b.priority - a.priority || amountValue(b.amount) - amountValue(a.amount) || b.top - a.top)
@@ -70,5 +83,5 @@ function unlabelledTotal(lines: readonly Line[], imageHeight: number) {
 }
 
 export function findTotal(lines: readonly Line[], imageHeight: number): string {
-  return besideLabel(lines) || onLabelledLine(lines) || unlabelledTotal(lines, imageHeight)
+  return labelledTotal(lines) || onLabelledLine(lines) || unlabelledTotal(lines, imageHeight)
 }
