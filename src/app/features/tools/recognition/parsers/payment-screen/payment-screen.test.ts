@@ -42,10 +42,14 @@ it("follows each app's own labels", () => {
   expect(parseBillScreen(screen, wx)).toMatchObject({ merchant: '某某', date: '2024-03-05', trade_no: '' })
 })
 
-it('reads a picture without bill labels as a till receipt', () => {
-  expect(parseBillScreen(sheet('青禾超市', '合计|9.90'), ali)).toMatchObject({
+it.each([
+  ['a picture without bill labels', [], ''],
+  ['a total with the way it was paid', ['支付方式|微信支付'], '微信支付'],
+])('reads %s as a till receipt', (_, rows, pay_type) => {
+  expect(parseBillScreen(sheet('青禾超市', '牛奶|1.10', '合计|9.90', ...rows), ali)).toMatchObject({
     merchant: '青禾超市',
     amount: '9.90',
+    pay_type,
     _meta: { not_bill_format: true, hint: '数据非 ali 账单格式，已按小票解析兜底' },
   })
 })

@@ -3,6 +3,7 @@ import { findDate } from '../dates'
 import { isDoubtful, normalizeOcrLines, ocrLineTexts, type Line, type OcrResult } from '../lines'
 import { parseReceiptBill, type Receipt } from '../receipt/receipt'
 import { review, type Review } from '../review'
+import { labelledTotal } from '../receipt/total'
 import { captured, firstFound, withoutWhitespace } from '../text'
 import { lookUp, valuesFromLines, valuesFromText, type LabelledValues } from './labelled-values'
 import { SCREEN_FIELDS, type ScreenField, type ScreenLayout } from './layouts'
@@ -10,6 +11,7 @@ import { amountInText, bareAmount, labelledAmount } from './screen-amount'
 import { findRemark } from './screen-remark'
 
 type PaymentScreen = Record<ScreenField, string> & { _meta: Review }
+type PaidReceipt = Receipt & Pick<PaymentScreen, 'pay_type'>
 
 const REQUIRED = ['merchant', 'amount', 'date', 'pay_type'] as const
 /** A till receipt has remarks too, so their labels prove nothing. */
@@ -59,13 +61,16 @@ function asReceipt(result: OcrResult, { tag }: ScreenLayout): Receipt {
   return { ...receipt, _meta: { ...receipt._meta, not_bill_format: true, hint } }
 }
 
-export function parseBillScreen(result: OcrResult, layout: ScreenLayout): PaymentScreen | Receipt {
+export function parseBillScreen(result: OcrResult, layout: ScreenLayout): PaymentScreen | PaidReceipt {
   const lines = normalizeOcrLines(result)
   if (lines.length === 0) return fromBareText(ocrLineTexts(result).join('\n'), layout)
 
   const { labels } = layout
   const values = valuesFromLines(lines)
-  if (!PROOF_OF_A_BILL.some((field) => lookUp(values, labels[field]))) return asReceipt(result, layout)
+  const pay_type = cleanPayType(lookUp(values, labels.pay_type))
+  // A till receipt may name its way of paying too, but only a receipt adds up a total.
+  const isReceipt = labelledTotal(lines) || !PROOF_OF_A_BILL.some((field) => lookUp(values, labels[field]))
+  if (isReceipt) return { ...asReceipt(result, layout), pay_type }
 
   const imageHeight = result.height ?? 0
   const firstDatedLine = lines.find((line) => /\d{4}[-/.年]/.test(line.text))
@@ -73,7 +78,7 @@ export function parseBillScreen(result: OcrResult, layout: ScreenLayout): Paymen
     merchant: lookUp(values, labels.merchant) || transferPartner(lines, imageHeight, layout.transferTitle),
     amount: labelledAmount(values, labels.amount) || bareAmount(lines, imageHeight),
     date: findDate(lookUp(values, labels.date) || (firstDatedLine?.text ?? '')),
-    pay_type: cleanPayType(lookUp(values, labels.pay_type)),
+    pay_type,
     trade_no: lookUp(values, labels.trade_no),
     remark: findRemark(values, labels.remark, lines),
   }
