@@ -3,6 +3,7 @@ import { once } from 'node:events'
 import { connect } from 'node:net'
 import { expect, test } from 'vitest'
 import { ProjectServiceUrl } from '@/domain/services'
+import { openDataFolder } from '@/server/back-end'
 import { parseConfig } from '@/server/config'
 import { projectRecords } from '@/server/db/master-records'
 import { TEST_SETTINGS, useTestServer } from '@/server/testing'
@@ -29,7 +30,8 @@ test.each([
   async (TRUST_PROXY, remoteAddress, isBelieved) => {
     const { envelope } = await server.register()
     async function uploadAddress(settings: Record<string, string>) {
-      const app = await createHttpServer({ ...server, config: parseConfig({ ...TEST_SETTINGS, ...settings }) })
+      const config = parseConfig({ ...TEST_SETTINGS, ...settings })
+      const app = await createHttpServer({ db: openDataFolder(server.config.DATA_DIR), config })
       const response = await app.inject({
         method: 'POST',
         url: '/api/FinanceService.ashx',
@@ -41,6 +43,7 @@ test.each([
         },
         payload: new URLSearchParams({ ...envelope, action: 'GetAttachServiceInfo' }).toString(),
       })
+      await app.close()
       return response.json<{ FileServiceUrl: string }>().FileServiceUrl
     }
 
