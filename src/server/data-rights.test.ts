@@ -39,6 +39,8 @@ const UNSCOPED = {
   GetAssetInfo: /value|depreciat|^net_assets$/,
   GetAssetDepreciation: /./,
   GetDepreciationCalculateList: /./,
+  // A release is called "1.16".
+  GetVersionList: /^version_name$/,
 }
 const unscoped = new Map(Object.entries(UNSCOPED))
 const CODES = Array.from({ length: 20 }, (_, index) => String(index + 1))

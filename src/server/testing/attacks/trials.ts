@@ -29,7 +29,7 @@ export function watchWrites(db: Db) {
     }
     for (const [event, noted] of Object.entries(versions)) {
       db.$client.exec(
-        `create temp trigger "${table} ${event}" after ${event} on "${table}" begin ${noted.map(note).join('')} end`,
+        `create temp trigger "${table} ${event} is noted" after ${event} on "${table}" begin ${noted.map(note).join('')} end`,
       )
     }
   }
