@@ -39,7 +39,7 @@ function reportDroppedNames(db: Db, report: (name: string) => void): void {
       ['delete', `old.${columnName} <> ''`],
       [`update of ${columnName}`, `old.${columnName} not in ('', new.${columnName})`],
     ])
-      db.$client.exec(`create temp trigger "${tableName} ${event}" after ${event} on main.${tableName}
+      db.$client.exec(`create temp trigger "${tableName}.${columnName} ${event}" after ${event} on main.${tableName}
         when ${isDropped} begin select upload_dropped(old.${columnName}); end`)
   }
 }
