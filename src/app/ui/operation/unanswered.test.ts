@@ -18,6 +18,7 @@ vi.mock('@/app/platform/feedback', () => ({
 }))
 
 const DONE: Reply = { ReturnValue: 'true', ReturnMessage: '' }
+const REFUSED: Reply = { ReturnValue: 'false', ReturnMessage: '该日期已结账' }
 const LOST = new Error('no reply')
 
 /** The key under which each request went out, in order. */
@@ -58,6 +59,19 @@ test('a write without a reply keeps its key until a later one is answered, and t
   stop()
   expect(samePattern()).toEqual([0, 0, 2, 3])
   expect(showConfirm).not.toHaveBeenCalled()
+})
+
+test('a refusal ends only what it answers, so that going back to the fields of a lost save books nothing twice', async () => {
+  const { run } = inPage(useOperation)
+  const save = (fields: string) => run({ request: () => post(fields), changes: [], isSave: true })
+  vi.mocked(showConfirm).mockResolvedValue(true)
+  outcomes = [LOST, REFUSED, DONE]
+  for (const fields of ['100', 'a sealed day', '100', '100']) await save(fields)
+  expect(samePattern()).toEqual([0, 1, 0, 3])
+
+  outcomes = [LOST, REFUSED]
+  for (const fields of ['200', '200', '200']) await save(fields)
+  expect(samePattern().slice(4)).toEqual([4, 4, 6])
 })
 
 test('a save outlasts writes of other pages, asks before other fields go out, and keeps its form as it is', async () => {

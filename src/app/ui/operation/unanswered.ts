@@ -1,8 +1,8 @@
 /**
  * A write that got no reply may have been carried out all the same. It keeps its key while its page is open, so that
- * the same fields, sent again, get the first reply. The reply to a later write ends it: a switch that was turned on
- * and off can be turned on again. Only a form's save outlasts what is written on other pages, such as a new account
- * added from its picker.
+ * the same fields, sent again, get the first reply. The success of a later write ends it: a switch that was turned on
+ * and off can be turned on again. A refusal changes nothing, and so ends only what it answers. Only a form's save
+ * outlasts what is written on other pages, such as a new account added from its picker.
  */
 import { withinWrite, type Write } from '@/app/core/http'
 import { showConfirm } from '@/app/platform/feedback'
@@ -24,9 +24,7 @@ function keep(sent: readonly SentWrite[]) {
   unanswered = [...unanswered, ...sent].filter(({ page }) => page.isOpen.value)
 }
 
-function endEarlier(pageId: number) {
-  unanswered = unanswered.filter(({ page, isSave }) => isSave && page.id !== pageId)
-}
+type Outcome = 'success' | 'refusal' | 'no reply'
 
 interface WriteOptions extends Pick<Write, 'fields'>, Pick<SentWrite, 'page' | 'isSave'> {}
 
@@ -34,11 +32,15 @@ interface WriteOptions extends Pick<Write, 'fields'>, Pick<SentWrite, 'page' | '
 export function sendWrite<Answer>({ page, isSave, fields }: WriteOptions, send: () => Promise<Answer>) {
   const earlier = unanswered.filter((write) => write.page.id === page.id)
   const sent: SentWrite[] = []
+  const repeats: SentWrite[] = []
   let agreed: Promise<boolean> | undefined
 
   function keyFor(request: string): string | Promise<string> {
     const repeated = earlier.find((write) => write.request === request)
-    if (repeated) return repeated.key
+    if (repeated) {
+      repeats.push(repeated)
+      return repeated.key
+    }
     const key = randomId()
     sent.push({ page, request, key, isSave })
     if (!isSave || !earlier.some((write) => write.isSave)) return key
@@ -46,11 +48,17 @@ export function sendWrite<Answer>({ page, isSave, fields }: WriteOptions, send: 
     return agreed.then((isAgreed) => (isAgreed ? key : new Promise(() => {})))
   }
 
+  function end(outcome: Outcome) {
+    if (outcome === 'no reply') keep(sent)
+    else if (outcome === 'refusal') unanswered = unanswered.filter((write) => !repeats.includes(write))
+    else unanswered = unanswered.filter((write) => write.isSave && write.page.id !== page.id)
+  }
+
   const reply = withinWrite({ keyFor, fields }, send)
   return {
     reply,
     /** False when the user would rather not send it: then there will be no reply. */
     agreed: agreed ?? true,
-    end: (isAnswered: boolean) => (isAnswered ? endEarlier(page.id) : keep(sent)),
+    end,
   }
 }

@@ -85,7 +85,7 @@ export function useOperation({ version, keepInput }: ReadRecord = {}) {
     if (!(await write.agreed)) return undefined
     const reply = await (mask === false ? write.reply : withLoading(write.reply, mask)).catch(() => undefined)
     const isAnswered = reply !== undefined && reply !== UNREADABLE
-    write.end(isAnswered)
+    write.end(!isAnswered ? 'no reply' : reply.ReturnValue === 'true' ? 'success' : 'refusal')
     if (!isAnswered) {
       announce(changes)
       keepInput?.()

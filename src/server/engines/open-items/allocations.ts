@@ -37,13 +37,18 @@ export function spreadOver(items: readonly Bill[], total: Cents): Allocation[] {
   })
 }
 
-export function allocationsOf(book: Book, billId: number): Allocation[] {
-  return book.db
+const allocationsOfBill = perDatabase((db) =>
+  db
     .select({ kind: bills.itemKind, itemId: allocations.itemId, amount: allocations.amount })
     .from(allocations)
     .innerJoin(bills, eq(bills.id, allocations.itemId))
-    .where(eq(allocations.billId, billId))
-    .all()
+    .where(eq(allocations.billId, bound('id')))
+    .orderBy(allocations.itemId)
+    .prepare(),
+)
+
+export function allocationsOf(book: Book, billId: number): Allocation[] {
+  return allocationsOfBill(book.db).all({ id: billId })
 }
 
 const itemsOfBill = perDatabase((db) =>

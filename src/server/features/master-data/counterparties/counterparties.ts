@@ -16,7 +16,7 @@ export function counterpartyScope(caller: Caller): Condition {
 
 export const postedCounterparty = (book: Book, counterparty: Counterparty) => [
   counterparty,
-  staffOf(book, counterparty.id),
+  staffOf(book, counterparty.id).map(({ id }) => id),
 ]
 
 const labels = alias(categories, 'labels')

@@ -41,7 +41,7 @@ export function projectPage(caller: Caller, paging: Paging, filter: Condition) {
 /** The budget has a page of its own. */
 export const postedProject = (book: Book, project: Project) => [
   { ...project, budget: undefined },
-  staffOf(book, project.id),
+  staffOf(book, project.id).map(({ id }) => id),
 ]
 
 export function projectFields(project: Project): ProjectFields {

@@ -40,7 +40,7 @@ export const KINDS = recordOf(CUSTOM_ORDER_TYPES, (type) => {
     posted: (book, order) => [
       { ...order, status: undefined, updatedAt: undefined },
       storedLines(book, order),
-      staffing.of(book, order),
+      staffing.of(book, order).map(({ id }) => id),
     ],
     describe: (order) => `编号${order.number}，金额${fromCents(amountsOf(order).total)}`,
   })

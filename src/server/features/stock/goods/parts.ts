@@ -40,7 +40,7 @@ export function postedProduct(goods: GoodsBook, product: Product): unknown {
   const { id } = product
   return [
     { ...product, updatedAt: undefined },
-    unitsOf(goods, product),
+    unitsOf(goods, product).map((unit) => pickKeys(unit, ['slot', 'id', 'ratio', 'isDefault'])),
     variantsOf(goods, id),
     offersOf(goods, id),
     componentsOf(goods, id),
