@@ -136,7 +136,8 @@ describe('accounts', () => {
 describe('rights', () => {
   test('the right to edit reaches no login, role, account or own data scope, but records a leaver', async () => {
     const owner = await server.register()
-    const editor = await server.addMember(owner, { grants: { employee_list: ['add', 'edit'] } })
+    const editor = await server.addMember(owner, { grants: { employee_list: ['add', 'edit', 'delete'] } })
+    const admin = await server.addMember(owner)
     const clerk = await server.addMember(owner, { grants: {} })
     const role_id = editor.caller.role.id
     const { departmentId } = await owner.ok(Staff, { action: 'SaveDepartment', department_name: '财务部' })
@@ -147,6 +148,8 @@ describe('rights', () => {
       changed({ is_allow_login: 0 }),
       changed({ is_login_mp: 1 }),
       changed({ mobile: newPhone() }),
+      edit(admin)({ status: 2, is_allow_login: 0 }),
+      { action: 'DeleteEmployee', employeeId: admin.employeeId } as const,
     ])
       expect(await editor.refused(Staff, request)).toContain('没有权限设置权限')
     for (const fields of [{ department_id: departmentId }, { department_data: `[{"data_id":${departmentId}}]` }])
@@ -163,7 +166,11 @@ describe('rights', () => {
     const [system, own] = [owner.caller.role.id, manager.caller.role.id]
     const limited = JSON.stringify([{ area: 'income', enter_self_ctrl: 1 }])
 
-    for (const request of [edit(manager)({ role_id: system }), hire({ is_allow_login: 1, role_id: system })])
+    for (const request of [
+      edit(manager)({ role_id: system }),
+      hire({ is_allow_login: 1, role_id: system }),
+      edit(admin)({ status: 2, is_allow_login: 0 }),
+    ])
       expect(await manager.refused(Staff, request)).toContain('超出')
     expect(await manager.refused(Staff, reset(admin.employeeId))).toContain('您没有的')
     for (const fields of [

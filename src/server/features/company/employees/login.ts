@@ -1,7 +1,7 @@
 /** What a save may change about whether, as whom and with which role an employee signs in. */
 import { LOGIN_DENIED, WORK_STATUS } from '@/domain/employees'
 import { refuse } from '@/server/db/refusal'
-import type { Employee } from '@/server/db/tables/access'
+import type { Employee, Role } from '@/server/db/tables/access'
 import { can, requireWithinOwnRights, roleRecords, type Caller } from '@/server/engines/access'
 import { accountFor, renumberAccount } from './accounts'
 import type { EmployeeForm } from './record'
@@ -17,7 +17,7 @@ const NO_LOGIN: Login = {
   userId: null,
 }
 
-/** Leaving ends the login by itself, so recording it takes no more than the right to edit. */
+/** Leaving ends the login by itself, so recording it mostly takes no more than the right to edit. */
 function changesAccess(before: Login, after: Login): boolean {
   return (
     (!after.hasLeft && after.allowsLogin !== (before.allowsLogin && !before.hasLeft)) ||
@@ -25,6 +25,16 @@ function changesAccess(before: Login, after: Login): boolean {
     after.roleId !== before.roleId ||
     (before.userId !== null && after.mobile !== before.mobile)
   )
+}
+
+/** Nobody who may only edit or delete employees shuts out those who give and take logins. */
+export function managesLogins(role: Role | null): boolean {
+  return role !== null && can({ role }, 'employee_list', 'permission')
+}
+
+export function requireSayOverLogin(caller: Caller, ...roles: (Role | null)[]): void {
+  if (!can(caller, 'employee_list', 'permission')) refuse(LOGIN_DENIED.noRight)
+  for (const role of roles) requireWithinOwnRights(caller, role)
 }
 
 /** Checks the caller's right to the change, makes or renumbers the account, and gives the columns to store. */
@@ -40,11 +50,11 @@ export function settleLogin(caller: Caller, stored: Employee | null, form: Emplo
   }
   if (login.allowsLogin && login.hasLeft) refuse(LOGIN_DENIED.hasLeft)
   if (login.allowsLogin && login.roleId === null) refuse(LOGIN_DENIED.noRole)
-  if (!changesAccess(before, login)) return login
+  const role = roleRecords.getOptional(caller.book, before.roleId)
+  const shutsOutManager = login.hasLeft && !before.hasLeft && managesLogins(role)
+  if (!changesAccess(before, login) && !shutsOutManager) return login
 
-  if (!can(caller, 'employee_list', 'permission')) refuse(LOGIN_DENIED.noRight)
-  for (const roleId of [before.roleId, login.roleId])
-    requireWithinOwnRights(caller, roleRecords.getOptional(caller.book, roleId))
+  requireSayOverLogin(caller, role, roleRecords.getOptional(caller.book, login.roleId))
   if (login.userId === null)
     return login.allowsLogin ? { ...login, userId: accountFor(caller, login.mobile).id } : login
   if (login.mobile !== before.mobile) renumberAccount(caller, login.userId, login.mobile)
