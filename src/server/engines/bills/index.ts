@@ -9,7 +9,7 @@ export { BASE_ONLY, currencyOf } from './currency'
 export { factsOf, type BillDraft, type BillFacts, type MemberDraft } from './draft'
 export { billScope, findBill, findBills, getBill, hasBills, headOf, membersOf, wholeOrOwnLines } from './family'
 export { checkPayment, draftFromForm, paymentFromForm, subjectFromForm } from './form'
-export { billInfo } from './info'
+export { billInfo, requireView } from './info'
 export {
   billChanged,
   billDetails,

@@ -17,6 +17,10 @@ function mayView(caller: Caller, bill: Bill): boolean {
   return isAuditorOf(caller, bill) || can(caller, forVariant(kindOf(bill.flowType).module, bill), 'view')
 }
 
+export function requireView(caller: Caller, bill: Bill): void {
+  if (!mayView(caller, bill)) refuse(NO_RIGHT)
+}
+
 /** What the bill is a part of, for who may open that. */
 function wholeRow(caller: Caller, bill: Bill): BillRow | undefined {
   const whole = wholeOf(caller.book, bill)
@@ -26,7 +30,7 @@ function wholeRow(caller: Caller, bill: Bill): BillRow | undefined {
 /** A member shows its head's papers. A decision on the head is taken back there. */
 export function billInfo(caller: Caller, bill: Bill): BillInfo {
   const { book } = caller
-  if (!mayView(caller, bill)) refuse(NO_RIGHT)
+  requireView(caller, bill)
   const head = headOf(book, bill)
   const lines = bill.part === 'sum' ? membersOf(book, bill.id).filter(({ part }) => part === 'line') : []
   const [row = refuse('账单不存在'), ...lineRows] = billRows(book, [bill, ...lines])

@@ -5,6 +5,7 @@ import { AUDIT_STATUS, M_BAD_TYPE, M_FLOW_TYPE, type CancellationType } from '@/
 import { FinanceServiceUrl } from '@/domain/services'
 import { badDebtKindOf, WRITE_OFF_KINDS, type SettlementCode } from '@/domain/write-off-kinds'
 import type { Member } from '@/server/demo/client'
+import { NO_RIGHT } from '@/server/engines/access'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 import { itemRequest, listOf, saved, writeOffRequest, type Shares } from '@/server/testing/write-offs'
@@ -219,6 +220,8 @@ test('a plain income settles debts by its whole amount, once, without new money'
   })
   expect((await books.info(bill_id)).receivable_amount_balance).toBe('500.00')
   expect(await says(settle(199))).toBe('核销明细的合计与金额不一致')
+  const collector = await server.addMember(books.owner, { grants: { receivable_list: ['view', 'add'] } })
+  expect(await says(settle(200), collector)).toBe(NO_RIGHT)
 
   await saved(books, settle(200))
   expect(await says(settle(200))).toContain('已核销')

@@ -9,7 +9,7 @@ import { counterpartyRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import { employeeRecords, type Caller } from '@/server/engines/access'
 import { requireOperation } from '@/server/engines/audit'
-import { allocateBill, billOperations, getBill } from '@/server/engines/bills'
+import { allocateBill, billOperations, getBill, requireView } from '@/server/engines/bills'
 import { availableOf } from '@/server/engines/open-items'
 import { action } from '@/server/http/action'
 import { BY_EXPENDITURE, BY_INCOME, whyCannotSettle } from '../by-bill'
@@ -36,6 +36,7 @@ function byBill(
     right: [side.module, 'add'],
     run(caller, request) {
       const bill = getBill(caller, request.bill_id, side.flowType)
+      requireView(caller, bill)
       const obstacle = whyCannotSettle(caller, bill)
       if (obstacle) refuse(obstacle)
       const { allocations } = chosenItems(caller, side.settles, request, bill.amount)
