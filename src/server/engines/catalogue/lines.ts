@@ -22,6 +22,10 @@ export interface StoredGoods {
   allowsDecimal: boolean
 }
 
+export interface GoodsLine extends StoredGoods {
+  id: number
+}
+
 export interface ResolvedGoods {
   stored: StoredGoods
   product: Product
@@ -31,7 +35,7 @@ export interface ResolvedGoods {
 }
 
 /** The lines of unfinished documents that name a product, of any book: they hold its specs and units as they are. */
-export const awaitedGoods = defineHook<(goods: GoodsBook, productId: number) => StoredGoods[]>()
+export const awaitedGoods = defineHook<(goods: GoodsBook, productId: number) => GoodsLine[]>()
 
 const variantBySpec = perDatabase((db) =>
   db
@@ -47,18 +51,27 @@ const variantBySpec = perDatabase((db) =>
     .prepare(),
 )
 
-/** A unit that has been renamed is still known by its ratio, and its old name may be another's by now. */
-export function unitOfLine(units: ProductUnit[], { unitName, ratio }: StoredGoods): ProductUnit | undefined {
+/** A change of the main unit gives the ratios and quantities of older lines another meaning. */
+const precedesMainUnit = (product: Product, { id }: { id: number }) => id < product.unitSince && !isService(product)
+
+/**
+ * A unit that has been renamed is still known by its ratio, and its old name may be another's by now. Only the name is
+ * left of one from before a change of the main unit.
+ */
+export function unitOfLine(goods: GoodsBook, product: Product, line: GoodsLine): ProductUnit | undefined {
+  const { unitName, ratio } = line
+  const units = unitsOf(goods, product)
   const named = units.filter(({ name }) => name === unitName)
+  if (precedesMainUnit(product, line)) return named[0]
   const alike = units.filter((each) => each.ratio.eq(ratio))
   return named.find((unit) => alike.includes(unit)) ?? alike[0] ?? named[0]
 }
 
 /** What the catalogue now holds of a stored line's goods. */
-export function lookUpGoods(goods: GoodsBook, line: StoredGoods): ResolvedGoods {
+export function lookUpGoods(goods: GoodsBook, line: GoodsLine): ResolvedGoods {
   const { productId, variantId, unitName, ratio, allowsDecimal } = line
   const product = productRecords.get(goods, productId)
-  const unit = unitOfLine(unitsOf(goods, product), line)
+  const unit = unitOfLine(goods, product, line)
   return {
     stored: { productId, variantId, unitName, ratio, allowsDecimal },
     product,
@@ -76,7 +89,7 @@ interface NamedGoods extends PostedGoods {
  * A form names goods by product, spec ids and the unit's name. While an edited line, `former`, goes on naming the
  * same, it keeps its variant and ratio, even of goods that are no longer offered.
  */
-export function resolveGoods(goods: GoodsBook, posted: NamedGoods, former?: StoredGoods): ResolvedGoods {
+export function resolveGoods(goods: GoodsBook, posted: NamedGoods, former?: GoodsLine): ResolvedGoods {
   const { product_id: productId, spec_ids: specIds, unit: unitName } = posted
   const kept = former?.productId === productId && former.unitName === unitName ? lookUpGoods(goods, former) : undefined
   if (kept?.variant.specIds === specIds) return kept
@@ -104,7 +117,7 @@ export function refuseOutdated(goods: GoodsBook, { id, variantId }: { id: number
   const product = productRecords.get(goods, productId)
   const fault = (what: string) => refuse(`${nameOfVariant(goods, variantId)}${what}`)
   if (isRetired) fault(`的规格已删除，不能${verb}，请先加回该规格`)
-  if (id < product.unitSince && !isService(product)) fault(`之后更换了主单位，不能${verb}`)
+  if (precedesMainUnit(product, { id })) fault(`之后更换了主单位，不能${verb}`)
 }
 
 export function inMainUnit({ ratio }: Pick<StoredGoods, 'ratio'>, quantity: Quantity): Quantity {

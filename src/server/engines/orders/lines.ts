@@ -5,7 +5,7 @@ import { fromCents, MAX_CENTS, toCents, type Cents, type Money } from '@/domain/
 import { lineAmounts, orderTotals, returnLineAmounts, returnTotals } from '@/domain/order-arithmetic'
 import type { LineAmounts, LineRest, OrderTotals } from '@/domain/order-arithmetic'
 import { ORDER_KIND, ORDER_TYPES, type OrderType } from '@/domain/orders'
-import { NO_QUANTITY, toPrice } from '@/domain/quantity'
+import { NO_QUANTITY, toPrice, toQuantity } from '@/domain/quantity'
 import type { PostedOrderLine } from '@/protocol/stock/order-entry'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
@@ -64,7 +64,7 @@ function draftLine({ caller, goods, type, formers, sources, rests }: Setting, po
   const { quantity } = posted
   if (quantity.eq(0)) refuse(`“${resolved.product.name}”的数量必须大于0`)
   // All that is left of a sold line can come back, whatever its unit takes by now.
-  const isRest = source && quantity.eq(source.quantity.minus(source.returned))
+  const isRest = source && quantity.eq(toQuantity(rests?.get(source.id)?.quantity ?? source.quantity))
   if (!isRest) checkQuantity(goods, stored, quantity)
 
   const kept = former?.variantId === stored.variantId && former.ratio.eq(stored.ratio) ? former : undefined

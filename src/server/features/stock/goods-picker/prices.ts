@@ -1,12 +1,12 @@
 /** What a counterparty is asked to pay. */
-import { and, desc, eq } from 'drizzle-orm'
+import { and, desc, eq, gte } from 'drizzle-orm'
 import { ORDER_STATE } from '@/domain/orders'
 import type { Price } from '@/domain/quantity'
 import { m_isEmptyStr } from '@/domain/values'
 import { inBook, type Book } from '@/server/db/book'
 import type { Offer } from '@/server/db/tables/catalogue'
 import { orderLines, orders } from '@/server/db/tables/orders'
-import type { StoredGoods } from '@/server/engines/catalogue'
+import type { ResolvedGoods } from '@/server/engines/catalogue'
 
 /** `priceType` is the counterparty's: 0 for the sale price, to which a preset price that is not set also gives way. */
 export function listPrice(offer: Offer | undefined, priceType = 0): Price | null | undefined {
@@ -14,12 +14,14 @@ export function listPrice(offer: Offer | undefined, priceType = 0): Price | null
   return m_isEmptyStr(preset) ? offer?.salePrice : preset
 }
 
-/** The unit is known by its ratio, which outlasts a renaming. */
-export function lastSalePrice(book: Book, counterpartyId: number, goods: StoredGoods): Price | undefined {
+/** The unit is known by its ratio, which outlasts a renaming, but not a change of the main unit. */
+export function lastSalePrice(book: Book, counterpartyId: number, goods: ResolvedGoods): Price | undefined {
+  const { stored, product } = goods
   const isOfGoods = and(
-    eq(orderLines.variantId, goods.variantId),
+    eq(orderLines.variantId, stored.variantId),
     eq(orderLines.type, 'sale'),
-    eq(orderLines.ratio, goods.ratio),
+    eq(orderLines.ratio, stored.ratio),
+    gte(orderLines.id, product.unitSince),
   )
   return book.db
     .select({ price: orderLines.price })

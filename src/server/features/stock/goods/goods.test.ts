@@ -272,6 +272,24 @@ test('goods cannot come back into a spec that was dropped, or be counted in a ma
   expect(water.figures().stock).toBe('2')
 })
 
+test('a line from before a change of the main unit is copied and priced by its own unit', async () => {
+  const { owner, customer, edit, units, configure, ...books } = await openShop()
+  configure({ sales_minus: 1 })
+  const trade = trading({ owner, customer, ...books })
+  const water = addGoods(owner, '矿泉水', { unit: '箱', salePrice: 50 })
+  const inCrates = await trade.complete('sale', [lineOf(water, 2, 48)])
+  await trade.complete('purchase', [lineOf(water, 2, 24)])
+  const vice_unit_list = [{ name: '箱', ratio: 24 }]
+  expect(await edit(water.productId, () => ({ unit_id: units.件, is_multi_unit: 1, vice_unit_list }))).toBe(SAVED)
+
+  const { salesInfo } = await owner.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId: inCrates })
+  const copy = await trade.save('sale', salesInfo.product_list)
+  expect(trade.lines(copy)[0]?.mainQuantity.toFixed()).toBe('48')
+  const pricing = { action: 'UpdateProductStockCount', productId: water.productId, payee_id: customer } as const
+  const { sale_price } = await owner.ok(StockServiceUrl, { ...pricing, spec_ids: '', unit: '件' })
+  expect(sale_price).not.toBe('48.00')
+})
+
 test('a document that moved nothing can be reopened, but moves nothing in a main unit of the past', async () => {
   const shop = await openShop()
   const { owner, edit, units, first, configure } = shop

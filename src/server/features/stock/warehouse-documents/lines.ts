@@ -7,11 +7,10 @@ import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
 import type { Caller } from '@/server/engines/access'
 import { describeGoods, isService, lookUpGoods, resolveGoods } from '@/server/engines/catalogue'
-import type { GoodsBook, StoredGoods } from '@/server/engines/catalogue'
+import type { GoodsBook, GoodsLine } from '@/server/engines/catalogue'
 import type { LineTable, Tables } from './tables'
 
-interface StoredLine extends StoredGoods {
-  id: number
+interface StoredLine extends GoodsLine {
   remark: string
 }
 
@@ -55,10 +54,10 @@ export function describeLine({ origin }: Caller, goods: GoodsBook, line: StoredL
 }
 
 /** The lines of any book's unfinished documents that name a product. */
-export function awaitedLines({ db }: GoodsBook, { heads, lines }: Tables, productId: number): StoredGoods[] {
-  const { variantId, unitName, ratio, allowsDecimal } = lines
+export function awaitedLines({ db }: GoodsBook, { heads, lines }: Tables, productId: number): GoodsLine[] {
+  const { id, variantId, unitName, ratio, allowsDecimal } = lines
   return db
-    .select({ productId: lines.productId, variantId, unitName, ratio, allowsDecimal })
+    .select({ id, productId: lines.productId, variantId, unitName, ratio, allowsDecimal })
     .from(lines)
     .innerJoin(heads, eq(heads.id, lines.documentId))
     .where(and(eq(lines.productId, productId), eq(heads.isFinished, false)))

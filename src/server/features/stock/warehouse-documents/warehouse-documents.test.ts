@@ -321,6 +321,7 @@ test('a fraction never splits an item, but a rest and an unchanged count may be 
   const sale = await trade.complete('sale', [lineOf(nuts, 1.1, 12, { unit: '箱' })], { pay_amount: 13.2 })
   await ok(StockServiceUrl, { ...pieces, allow_decimal: 0 })
   const back = await trade.saveReturn(sale, [1.1])
+  await trade.saveReturn(sale, [1.1], { id: back })
   await trade.pay(back, { pay_amount: 13.2 })
   await trade.deliver(back)
 

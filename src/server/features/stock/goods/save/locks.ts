@@ -4,7 +4,7 @@ import { MAIN_SLOT } from '@/domain/goods'
 import type { ProductForm } from '@/protocol/stock/goods'
 import { refuse } from '@/server/db/refusal'
 import type { Product } from '@/server/db/tables/catalogue'
-import { awaitedGoods, productRecords, unitOfLine, unitsOf, type GoodsBook } from '@/server/engines/catalogue'
+import { awaitedGoods, productRecords, unitOfLine, type GoodsBook } from '@/server/engines/catalogue'
 import { componentRecords, levelsOf } from '../parts'
 import { components } from '../tables'
 import type { PostedViceUnit } from './units'
@@ -25,16 +25,15 @@ export function locksOn(goods: GoodsBook, product: Product) {
     if (form.spec_mode !== product.isMultiSpec) refuseIfHeld('产品', '切换规格模式')
     if (form.is_serial_number && !product.hasSerials && stocked.length > 0) refuse('产品已有库存，不能开启序列号功能')
 
-    const units = unitsOf(goods, product)
     for (const line of awaited) {
-      const used = unitOfLine(units, line)
+      const used = unitOfLine(goods, product, line)
       if (!used || used.slot === MAIN_SLOT) continue
       if (!viceUnits.some(({ unitId, ratio }) => unitId === used.id && ratio.eq(used.ratio)))
         refuse(`副单位“${used.name}”还有未完成出入库的单据，不能删除或修改换算倍数`)
     }
     // Without the unit there would be no price to add to the assembly's total.
     for (const component of componentRecords.all(goods, eq(components.productId, product.id))) {
-      const used = unitOfLine(units, component)
+      const used = unitOfLine(goods, product, component)
       if (!used || used.slot === MAIN_SLOT || viceUnits.some(({ unitId }) => unitId === used.id)) continue
       const { name } = productRecords.get(goods, component.assemblyId)
       refuse(`组装产品“${name}”用到副单位“${used.name}”，不能删除该单位`)
