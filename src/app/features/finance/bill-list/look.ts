@@ -14,8 +14,8 @@ export function accountWithCurrency({ paytype_name, currency_name }: BillRow): s
 export function feeNote(
   bill: Partial<Pick<BillRow, 'charge_amount' | 'bad_amount' | 'whole_amount'>>,
 ): string | undefined {
-  const fee = m_isBigZero(bill.charge_amount) ? `(手续费:${bill.charge_amount})` : ''
-  const bad = m_isBigZero(bill.bad_amount) && !bill.whole_amount ? `(含坏账:${bill.bad_amount})` : ''
+  const fee = m_isBigZero(bill.charge_amount) ? `(手续费:${formatMoney(bill.charge_amount)})` : ''
+  const bad = m_isBigZero(bill.bad_amount) && !bill.whole_amount ? `(含坏账:${formatMoney(bill.bad_amount)})` : ''
   return fee + bad || undefined
 }
 

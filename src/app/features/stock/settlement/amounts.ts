@@ -2,6 +2,7 @@
  * The three parts into which a settlement divides what is unexecuted: deducted from advances, paid now, and left as a
  * debt. Each is capped as it is typed. In full mode the debt is not typed: it is whatever the other two leave.
  */
+import { formatMoney } from '@/app/core/formatters'
 import { decimal, subtractMoney, sumMoney, toMoney, type Money } from '@/domain/money'
 import { m_isEmptyValue } from '@/domain/values'
 import type { Wording } from './wording'
@@ -53,12 +54,13 @@ export function capped(
 export function describeAmounts(amounts: Amounts, words: Wording): string {
   const { deducted, paid } = amounts
   const debt = debtOf(amounts)
+  const shown = (amount: string) => formatMoney(toMoney(amount))
   if (m_isEmptyValue(paid) && !isPositive(deducted))
     return `输入${words.paid}金额，剩余未支付款项将自动记入${words.debt}款`
   return [
-    isPositive(deducted) && `抵扣${words.advance}${toMoney(deducted)}`,
-    !m_isEmptyValue(paid) && `本次${words.paid}${toMoney(paid)}`,
-    isPositive(debt) && `${words.debt}金额${debt}`,
+    isPositive(deducted) && `抵扣${words.advance}${shown(deducted)}`,
+    !m_isEmptyValue(paid) && `本次${words.paid}${shown(paid)}`,
+    isPositive(debt) && `${words.debt}金额${shown(debt)}`,
   ]
     .filter(Boolean)
     .join('，')
