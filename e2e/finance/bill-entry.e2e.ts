@@ -252,7 +252,7 @@ test('what a settling bill cannot fill in is not asked for, however much the boo
   await app.pick('支付账户', '现金')
   await app.submit('保存账单', '添加账单成功')
 
-  await api.ok(UserServiceUrl, { action: 'SaveBookSetting', is_project_required: 0, is_department_required: 0 })
+  await api.ok(UserServiceUrl, { action: 'SaveBookSetting', is_department_required: 0 })
   await page.reload()
   const { name } = firstRow<{ name: string }>(
     server,

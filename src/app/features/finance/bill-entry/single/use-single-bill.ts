@@ -31,7 +31,7 @@ export function useSingleBill(side: Side, mode: EntryMode) {
     isFromDebt: mode.source === 'debt',
     /** It settles debts, which may be invoiced themselves. */
     settlesDebts: false,
-    /** A stored expenditure that offset payables has no subject, and an edit need not give it one. */
+    /** A stored expenditure that offset payables has neither subject nor project, and an edit need not give it any. */
     needsSubject: true,
     claimant: '',
     pettyCashHeld: '',
@@ -84,6 +84,9 @@ export function useSingleBill(side: Side, mode: EntryMode) {
     Object.assign(values, valuesOf(source), { amount: source.amount_balance, account, handler })
   }
 
+  /** Has neither subject nor project. */
+  const isBare = computed(() => side.offsetIsBare && ticks.offset)
+
   return {
     values,
     ticks,
@@ -93,8 +96,8 @@ export function useSingleBill(side: Side, mode: EntryMode) {
     account,
     movesMoney: computed(() => account.value?.id !== NO_ACCOUNT),
     symbol: computed(() => state.currencySymbol || BASE_CURRENCY.symbol),
-    /** Has neither subject nor project. */
-    isBare: computed(() => side.offsetIsBare && ticks.offset),
+    isBare,
+    needsProject: computed(() => !isBare.value && !state.isFromDebt && state.needsSubject),
     setAmount,
     tickOnAccount,
     tickOffset(on: boolean) {

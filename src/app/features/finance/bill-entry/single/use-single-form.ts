@@ -59,7 +59,6 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
   const checks = () => {
     // A locked row cannot be filled in, so asking for it would leave no way to save.
     const needsCounterparty = ticks.onAccount || (rows.payee.required && !bill.locks.counterparty)
-    const needsProject = !bill.isBare.value && !state.isFromDebt
     const all: (Check | false)[] = [
       [() => m_isZeroStr(values.amount), '输入金额不能为0'],
       !bill.isBare.value && state.needsSubject && [() => !values.subject, `${side.name}科目不能为空`],
@@ -68,7 +67,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
       side.checksBadDebtEarly && badDebtCheck,
       [() => !values.date, '账单日期不能为空'],
       !ticks.onAccount && rows.sponsor.check(() => values.handler?.name, '经手人不能为空'),
-      needsProject && rows.project.check(() => values.project?.name, '项目不能为空'),
+      bill.needsProject.value && rows.project.check(() => values.project?.name, '项目不能为空'),
       !state.isFromDebt && rows.department.check(() => values.department?.name, '部门不能为空'),
       annexes.custom.check,
       !side.checksBadDebtEarly && badDebtCheck,
