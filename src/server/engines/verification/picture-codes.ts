@@ -2,10 +2,11 @@
 import { randomInt, randomUUID } from 'node:crypto'
 import { perDatabase, type Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
-import { drawDigits } from './picture'
+import { DIGITS, drawDigits } from './picture'
 
 const LIFE_MS = 10 * 60_000
 const TRIES = 3
+const LENGTH = 5
 const MOST_KEPT = 10_000
 
 const codesOf = perDatabase(() => new Map<string, { digits: string; triesLeft: number; expiresAt: number }>())
@@ -16,7 +17,7 @@ export function issuePictureCode(db: Db): { instance_id: string; gcode_src: stri
     if (codes.size < MOST_KEPT && expiresAt > Date.now()) break
     codes.delete(id)
   }
-  const digits = String(randomInt(1000, 10_000))
+  const digits = Array.from({ length: LENGTH }, () => DIGITS[randomInt(DIGITS.length)]).join('')
   const id = randomUUID()
   codes.set(id, { digits, triesLeft: TRIES, expiresAt: Date.now() + LIFE_MS })
   return { instance_id: id, gcode_src: `data:image/png;base64,${drawDigits(digits).toString('base64')}` }

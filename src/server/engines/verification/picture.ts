@@ -1,58 +1,109 @@
-/** Draws digits as crooked pen strokes among stray lines. The result is pixels: a drawing's source would tell the code. */
+/**
+ * Draws digits for people, not for programs that know this file: each is written in one of several hands and bent out of
+ * shape, among lines of the same pen. The result is pixels: a drawing's source would tell the code.
+ */
 import { crc32, deflateSync } from 'node:zlib'
 
 type Point = readonly [x: number, y: number]
 
-const WIDTH = 200
-const HEIGHT = 80
+const WIDTH = 240
+const HEIGHT = 72
 const PAPER = [232, 243, 255]
 const INK = [11, 111, 214]
 const SHADES = 8
-const PEN = { digit: 3, strayLine: 1 }
-const STRAY_LINES = 4
-const GRID_STEP = 6
+const PEN = 1.7
+const GRID_STEP = 6.5
+const CURVE_STEPS = [0, 0.2, 0.4, 0.6, 0.8, 1]
+/** How far, in pixels, and how often the paper ripples under the digits. */
+const RIPPLE = { height: 2.9, pace: 0.14 }
 
-/** The path of the pen for 0 to 9, as points "xy" on a grid of 5 by 9. */
-const STROKES = [
-  '10 30 42 46 38 18 06 02 10',
-  '12 20 28',
-  '02 10 30 41 43 08 48',
-  '01 10 30 41 43 24 45 47 38 18 07',
-  '38 30 06 46',
-  '40 10 04 23 44 46 38 18 07',
-  '30 11 04 07 18 38 47 45 34 14 05',
-  '00 40 18',
-  '24 02 10 30 42 24 06 18 38 46 24',
-  '43 34 14 03 01 10 30 41 44 37 18',
-]
+/**
+ * The hands in which each digit is written: strokes, as points "xy" on a grid of 5 by 9. The pen rounds a point, unless it
+ * is given twice. There is no 0 or 1, which look like others once they are bent.
+ */
+const HANDS: Record<string, string[]> = {
+  2: ['02 00 40 43 08 08 48 48', '01 00 40 42 26 08 08 48 48'],
+  3: ['01 00 40 43 24 24 45 48 08 07', '02 10 40 43 23 44 48 18 06'],
+  4: ['30 30 05 05 45/32 38', '00 04 04 44/30 38', '10 05 05 45/33 28'],
+  5: ['40 40 10 10 03 03 43 48 08 07', '10 10 03 03 43 48 08 07/10 10 40'],
+  6: ['30 01 06 08 48 44 04 06', '40 03 08 38 48 44 14 05'],
+  7: ['00 00 40 40 18 18/04 34', '01 00 00 40 40 18/14 44'],
+  8: ['24 03 00 40 43 24 05 08 48 45 24', '41 10 02 24 46 38 08 24 42 41'],
+  9: ['42 44 04 00 40 42 48 18', '42 44 04 00 40 42 42 38 38'],
+}
+export const DIGITS = Object.keys(HANDS)
 
 const around = (middle: number, spread: number) => middle + (Math.random() * 2 - 1) * spread
+const between = ([fromX, fromY]: Point, [toX, toY]: Point, share: number): Point => [
+  fromX + (toX - fromX) * share,
+  fromY + (toY - fromY) * share,
+]
 
-function dab(pixels: Uint8Array, [atX, atY]: Point, radius: number) {
-  for (let y = Math.max(0, Math.floor(atY - radius)); y < Math.min(HEIGHT, atY + radius); y++) {
-    for (let x = Math.max(0, Math.floor(atX - radius)); x < Math.min(WIDTH, atX + radius); x++) {
-      const cover = Math.min(1, radius - Math.hypot(x - atX, y - atY))
+/** Rounds the corners of a path: it runs from the middle of one side to the middle of the next. */
+function rounded(path: readonly Point[]): Point[] {
+  return path.flatMap((corner, index) => {
+    const from = between(path[index - 1] ?? corner, corner, 0.5)
+    const to = between(corner, path[index + 1] ?? corner, 0.5)
+    return CURVE_STEPS.map((share) => between(between(from, corner, share), between(corner, to, share), share))
+  })
+}
+
+function dab(pixels: Uint8Array, [atX, atY]: Point) {
+  for (let y = Math.max(0, Math.floor(atY - PEN)); y < Math.min(HEIGHT, atY + PEN); y++) {
+    for (let x = Math.max(0, Math.floor(atX - PEN)); x < Math.min(WIDTH, atX + PEN); x++) {
+      const cover = Math.min(1, PEN - Math.hypot(x - atX, y - atY))
       pixels[y * WIDTH + x] = Math.max(pixels[y * WIDTH + x] ?? 0, cover * (SHADES - 1))
     }
   }
 }
 
-function stroke(pixels: Uint8Array, path: Point[], radius: number) {
-  path.reduce(([fromX, fromY], [toX, toY]) => {
-    const steps = Math.ceil(Math.hypot(toX - fromX, toY - fromY))
-    for (let step = 0; step <= steps; step++)
-      dab(pixels, [fromX + ((toX - fromX) * step) / steps, fromY + ((toY - fromY) * step) / steps], radius)
-    return [toX, toY]
+function draw(pixels: Uint8Array, path: readonly Point[]) {
+  path.reduce((from, to) => {
+    const steps = Math.ceil(Math.hypot(to[0] - from[0], to[1] - from[1]))
+    for (let step = 0; step <= steps; step++) dab(pixels, between(from, to, step / (steps || 1)))
+    return to
   })
 }
 
-function pathOf(digit: string, centreX: number): Point[] {
-  const [tilt, centreY] = [around(0, 0.35), around(HEIGHT / 2, 6)]
-  return (STROKES[Number(digit)] ?? '').split(' ').map((point) => {
-    const x = around((Number(point[0]) - 2) * GRID_STEP, 1)
-    const y = around((Number(point[1]) - 4) * GRID_STEP, 1)
+/** Shifts the middle of a stretch and leaves its ends, so that a loop grows at the cost of the next. */
+const bend = (place: number, length: number, shift: number) =>
+  place + (shift * place * (length - place) * 4) / length ** 2
+
+function ripple(): (point: Point) => Point {
+  const wave = () => {
+    const [pace, start] = [RIPPLE.pace * around(1, 0.2), Math.random() * 2 * Math.PI]
+    return (place: number) => RIPPLE.height * Math.sin(pace * place + start)
+  }
+  const [across, along] = [wave(), wave()]
+  return ([x, y]) => [x + across(y), y + along(x)]
+}
+
+function write(pixels: Uint8Array, digit: string, centreX: number, onPaper: (point: Point) => Point) {
+  const [tilt, slant, width, height] = [around(0, 0.35), around(0, 0.2), around(1, 0.22), around(1, 0.15)]
+  const [centreY, shiftX, shiftY] = [around(HEIGHT / 2, 4), around(0, 0.6), around(0, 2)]
+  const place = (point: string): Point => {
+    const y = (bend(Number(point[1]), 8, shiftY) - 4) * GRID_STEP * height + around(0, 0.9)
+    const x = (bend(Number(point[0]), 4, shiftX) - 2) * GRID_STEP * width + around(0, 0.9) + y * slant
     return [centreX + x * Math.cos(tilt) - y * Math.sin(tilt), centreY + x * Math.sin(tilt) + y * Math.cos(tilt)]
+  }
+  const hands = HANDS[digit] ?? []
+  const strokes = hands[Math.floor(Math.random() * hands.length)]?.split('/') ?? []
+  for (const stroke of strokes) draw(pixels, rounded(stroke.split(' ').map(place)).map(onPaper))
+}
+
+/** Two lines from rim to rim and a ring. As thick as the digits, they cannot be rubbed out without them. */
+function scrawl(pixels: Uint8Array) {
+  for (const side of [0, HEIGHT]) {
+    const heights = [around(side, 25), around(HEIGHT / 2, 25), around(HEIGHT / 2, 25), around(HEIGHT - side, 25)]
+    draw(pixels, rounded(heights.map((y, index) => [(index * WIDTH) / (heights.length - 1), y])))
+  }
+  const [centreX, centreY] = [around(WIDTH / 2, WIDTH / 3), around(HEIGHT / 2, 15)]
+  const ring = Array.from({ length: 6 }, (_, index): Point => {
+    const [angle, radius] = [(index * Math.PI) / 3, around(32, 9)]
+    return [centreX + 1.4 * radius * Math.cos(angle), centreY + radius * Math.sin(angle)]
   })
+  // Rounded where it closes, too.
+  draw(pixels, rounded([...ring, ...ring.slice(0, 2)]).slice(CURVE_STEPS.length, -CURVE_STEPS.length))
 }
 
 function word(value: number): Buffer {
@@ -86,12 +137,9 @@ function toPng(pixels: Uint8Array): Buffer {
 
 export function drawDigits(digits: string): Buffer {
   const pixels = new Uint8Array(WIDTH * HEIGHT)
-  const pitch = WIDTH / (digits.length + 1)
-  for (const [place, digit] of [...digits].entries())
-    stroke(pixels, pathOf(digit, around(pitch * (place + 1), 3)), PEN.digit)
-  for (let line = 0; line < STRAY_LINES; line++) {
-    const path = [0, WIDTH / 2, WIDTH].map((x): Point => [x, Math.random() * HEIGHT])
-    stroke(pixels, path, PEN.strayLine)
-  }
+  const pitch = WIDTH / (digits.length + 0.3)
+  const onPaper = ripple()
+  for (const [place, digit] of [...digits].entries()) write(pixels, digit, around(pitch * (place + 0.65), 4), onPaper)
+  scrawl(pixels)
   return toPng(pixels)
 }
