@@ -125,8 +125,8 @@ export const PERMISSION_GROUPS: readonly PermissionGroup[] = [
   ]),
   group('员工管理', [
     ['employee_list', '员工列表', [...RECORD, 'permission']],
-    ['department_list', '部门管理', LIST],
-    ['role_list', '角色管理', RECORD],
+    ['department_list', '部门管理', [...SETTING, 'add']],
+    ['role_list', '角色管理', LIST],
   ]),
   group('汇报与审批', [
     ['report_list', '工作汇报', RECORD],

@@ -1,5 +1,6 @@
 /** Why stock moves, and what the moving average makes of it. */
 import type Big from 'big.js'
+import type { ModuleKey } from './permissions'
 import { QUANTITY_PLACES, type Quantity } from './quantity'
 
 /** The `relation_type` of a movement. */
@@ -29,6 +30,7 @@ interface RelationKind {
   entersAt?: 'own price' | 'source cost'
   /** The detail page that a tap on the movement opens, with the document's `id` and this `op_type`. */
   opens?: {
+    module: ModuleKey
     page: 'erpPurchaseOrderDetail' | 'erpSaleOrderDetail' | 'erpInboundOrderDetail' | 'erpOutboundOrderDetail'
     op_type?: '1' | '2'
   }
@@ -40,22 +42,35 @@ export const STOCK_RELATIONS: Record<StockRelation, RelationKind> = {
     name: '采购入库',
     direction: 'in',
     entersAt: 'own price',
-    opens: { page: 'erpPurchaseOrderDetail', op_type: '1' },
+    opens: { module: 'stock_purchase_list', page: 'erpPurchaseOrderDetail', op_type: '1' },
   },
-  3: { name: '采购退货', direction: 'out', opens: { page: 'erpPurchaseOrderDetail', op_type: '2' } },
-  4: { name: '销售出库', direction: 'out', opens: { page: 'erpSaleOrderDetail', op_type: '1' } },
+  3: {
+    name: '采购退货',
+    direction: 'out',
+    opens: { module: 'stock_purchase_refund_list', page: 'erpPurchaseOrderDetail', op_type: '2' },
+  },
+  4: {
+    name: '销售出库',
+    direction: 'out',
+    opens: { module: 'stock_sale_list', page: 'erpSaleOrderDetail', op_type: '1' },
+  },
   5: {
     name: '销售退货',
     direction: 'in',
     entersAt: 'source cost',
-    opens: { page: 'erpSaleOrderDetail', op_type: '2' },
+    opens: { module: 'stock_sale_refund_list', page: 'erpSaleOrderDetail', op_type: '2' },
   },
   6: { name: '盘盈入库', direction: 'in' },
   7: { name: '盘亏出库', direction: 'out' },
   8: { name: '调拨入库', direction: 'in' },
   9: { name: '调拨出库', direction: 'out' },
-  13: { name: '其它入库', direction: 'in', entersAt: 'own price', opens: { page: 'erpInboundOrderDetail' } },
-  14: { name: '其它出库', direction: 'out', opens: { page: 'erpOutboundOrderDetail' } },
+  13: {
+    name: '其它入库',
+    direction: 'in',
+    entersAt: 'own price',
+    opens: { module: 'stock_inbound_list', page: 'erpInboundOrderDetail' },
+  },
+  14: { name: '其它出库', direction: 'out', opens: { module: 'stock_outbound_list', page: 'erpOutboundOrderDetail' } },
 }
 
 /** The `op_type` of `StockInOut`: which kind of document moves its goods. */

@@ -3,6 +3,10 @@ import { M_FLOW_TYPE, M_PRE_CATEGORY_TYPE, toCode, type FlowType } from '@/domai
 import { showToast } from '@/app/platform/feedback'
 import type { PageLink } from '@/app/platform/address'
 import { navigateTo } from '@/app/platform/navigation'
+import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
+import type { ModuleKey } from '@/domain/permissions'
+import { badDebtKindOf } from '@/domain/write-off-kinds'
+import { canView } from './permissions'
 
 interface RoutedBill {
   id: number | string
@@ -10,8 +14,10 @@ interface RoutedBill {
   op_type?: number | string
   category_id?: number | string | null
   category_name?: string | null
+  relation_type?: number | null
 }
 
+type Unnamed = Omit<RoutedBill, 'id'>
 type Destination = PageLink | { refusal: string }
 
 /** The `op_type` of a change record that tells of a deletion. */
@@ -32,6 +38,11 @@ type BillPage =
 
 function opens(page: BillPage, more?: { pre_category_type: string }) {
   return ({ id, flow_type }: RoutedBill): Destination => ({ page, query: { id, flow_type, ...more } })
+}
+
+/** The page that an advance belongs to goes by its category, and so does its module. */
+function categoryOf({ category_id, category_name }: Unnamed) {
+  return toCode(M_PRE_CATEGORY_TYPE, category_id) ?? advanceCategoryNamed(category_name ?? '')
 }
 
 /** The bill that opens an advance has the advance's category as its own; a later one tells it only by its name. */
@@ -70,6 +81,40 @@ function destinationOf(bill: RoutedBill): Destination | undefined {
   if (Number(bill.op_type) === DELETED) return { refusal: '删除账单不能查看详情' }
   const kind = toCode(M_FLOW_TYPE, bill.flow_type)
   return kind && DESTINATIONS[kind]?.(bill)
+}
+
+const MODULES: Partial<Record<FlowType, ModuleKey | ((bill: Unnamed) => ModuleKey)>> = {
+  [M_FLOW_TYPE.Income]: 'income_list',
+  [M_FLOW_TYPE.Expenditure]: 'expenditure_list',
+  [M_FLOW_TYPE.PreReceivable]: (bill) => `prereceivable_list${categoryOf(bill)}`,
+  [M_FLOW_TYPE.PrePayable]: (bill) => `prepayable_list${categoryOf(bill)}`,
+  [M_FLOW_TYPE.Investment]: 'investmentbonus_list',
+  [M_FLOW_TYPE.Bonus]: 'investmentbonus_list',
+  [M_FLOW_TYPE.PettyCash]: 'pettycash_list',
+  [M_FLOW_TYPE.ApplyPettyCash]: 'pettycash_list',
+  [M_FLOW_TYPE.TransferIn]: 'payment_account',
+  [M_FLOW_TYPE.TransferOut]: 'payment_account',
+  [M_FLOW_TYPE.BalanceInit]: 'payment_account',
+  [M_FLOW_TYPE.Receivable]: 'receivable_list',
+  [M_FLOW_TYPE.Payable]: 'payable_list',
+  [M_FLOW_TYPE.BadBill]: ({ relation_type }) =>
+    OPEN_ITEM_KINDS[badDebtKindOf(relation_type ?? null).cancellationType].module,
+  [M_FLOW_TYPE.Declare]: 'reimbursement_list',
+}
+
+/** Lists and cards name bills of other modules too, and offer only those that the role may view. */
+export function canOpenBill(bill: Unnamed): boolean {
+  const kind = toCode(M_FLOW_TYPE, bill.flow_type)
+  const module = kind && MODULES[kind]
+  return module === undefined || canView(typeof module === 'function' ? module(bill) : module)
+}
+
+/** What a tap on the bill's card does, if anything. */
+export function billOpener<Bill extends RoutedBill>(
+  bill: Bill,
+  open: (bill: Bill) => unknown = goBillDetail,
+): (() => void) | undefined {
+  return canOpenBill(bill) ? () => void open(bill) : undefined
 }
 
 /** A row that is not itself the bill passes the bill's id: `goBillDetail({ ...row, id: row.data_id })`. */

@@ -12,6 +12,7 @@ export function hasPermission(module: ModuleKey, action: ActionKey): boolean {
 const can = (action: ActionKey) => (module: ModuleKey) => hasPermission(module, action)
 
 export const canShow = can('show')
+export const canView = can('view')
 export const canAdd = can('add')
 export const canEdit = can('edit')
 export const canDelete = can('delete')
@@ -19,7 +20,21 @@ export const canPayment = can('payment')
 export const canViewPurchasePrice = can('viewpurchaseprice')
 export const canViewSalePrice = can('viewsaleprice')
 export const canViewFinanceInfo = can('viewfinanceinfo')
+export const canTransfer = can('transfer')
+export const canBalanceSet = can('balanceset')
 export const canPermission = can('permission')
+
+/** Whoever may open a module, or view its records, sees its lists. */
+export const canList = (module: ModuleKey) => canShow(module) || canView(module)
+
+/** For what a tap on a record's card does: nothing, if the role may not view the module's records. */
+export const ifViewable = <Run>(module: ModuleKey, run: Run): Run | undefined => (canView(module) ? run : undefined)
+
+/** For the page of a form whose record belongs to the module. */
+export const formRights = (module: ModuleKey, editing: boolean) => ({
+  noSave: !(editing ? canEdit : canAdd)(module),
+  noRemove: !canDelete(module),
+})
 
 /** What a page says when a check fails. */
 export const DENIED = {

@@ -50,13 +50,21 @@ export const AREA_GROUPS = {
   ASSET: {
     name: '资产管理',
     items: [
-      { key: 'ASSET_MANAGE_LIST', name: '资产管理', icon: 'ri-building-2-fill', tone: 'purple', page: 'assetList' },
+      {
+        key: 'ASSET_MANAGE_LIST',
+        name: '资产管理',
+        icon: 'ri-building-2-fill',
+        tone: 'purple',
+        page: 'assetList',
+        module: 'asset_list',
+      },
       {
         key: 'ASSET_CALCULATE',
         name: '计提折旧',
         icon: 'ri-calculator-fill',
         tone: 'warning',
         page: 'assetCalculateList',
+        module: 'depreciation_record_list',
       },
       {
         key: 'ASSET_DEPRECIATION',
@@ -64,8 +72,16 @@ export const AREA_GROUPS = {
         icon: 'ri-file-reduce-fill',
         tone: 'danger',
         page: 'assetDepreciation',
+        module: 'depreciation_record_list',
       },
-      { key: 'ASSET_LOG', name: '资产日志', icon: 'ri-booklet-fill', tone: 'teal', page: 'assetLog' },
+      {
+        key: 'ASSET_LOG',
+        name: '资产日志',
+        icon: 'ri-booklet-fill',
+        tone: 'teal',
+        page: 'assetLog',
+        module: 'asset_list',
+      },
       {
         key: 'ASSET_CLASSIFY',
         name: '资产分类',
@@ -73,6 +89,7 @@ export const AREA_GROUPS = {
         tone: 'success',
         page: 'commonClassifyManage',
         query: { category_type: M_CATEGORY_TYPE.Assettype },
+        module: 'assettype_category_list',
       },
     ],
   },

@@ -44,8 +44,8 @@ export interface AllocationOptions<Item> {
   wording?: Partial<AllocationWording>
   /** What a card says of its item; `openItemRows()` unless given. */
   rows?: readonly DetailRow<Item>[]
-  /** What a tap on those rows opens. */
-  open?: (item: Item) => void
+  /** What a tap on those rows does, if anything. */
+  opener?: (item: Item) => (() => void) | undefined
 }
 
 export interface ShownLine extends AllocationLine {
@@ -96,7 +96,7 @@ export function openItemRows<Item extends OpenItem>(subjectLabel = '关联科目
 }
 
 export function useAllocation<Item extends OpenItem>(options: AllocationOptions<Item>): Allocation<Item> {
-  const { rows, open, limitsEntries = true } = options
+  const { rows, opener, limitsEntries = true } = options
   const wording = { ...WRITE_OFF_WORDING, ...options.wording }
   const items = shallowRef<readonly { item: Item; line: ShownLine }[]>([])
   const lines = computed(() => items.value.map(({ line }) => line))
@@ -129,7 +129,7 @@ export function useAllocation<Item extends OpenItem>(options: AllocationOptions<
       balance: toMoney(options.balance(item)),
       entry: String(m_formatDecimal(amount) ?? ''),
       rows: showRows(item, rows ?? openItemRows()),
-      open: open && (() => open(item)),
+      open: opener?.(item),
     })
   }
 

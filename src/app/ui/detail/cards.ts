@@ -12,6 +12,8 @@ export interface CardLayout<Entry> {
   /** The rows under the rule; the entry's remark unless given. */
   foot?: readonly DetailRow<Entry>[]
   open?: (entry: Entry) => void
+  /** In place of `open`, where it depends on the entry whether it opens anything. */
+  opener?: (entry: Entry) => (() => void) | undefined
   /** What invites the tap on a card that opens something; "查看详情" unless given. */
   link?: string | false
 }
@@ -47,16 +49,20 @@ export function cardGroup<Entry extends object>(
   layout: CardLayout<NoInfer<Entry>>,
 ): CardGroup {
   const { open, link = '查看详情' } = layout
+  const { opener = (entry) => open && (() => open(entry)) } = layout
   const list = Array.isArray(entries) ? entries : [entries].filter(isLinked)
-  const cards = list.map((entry) => ({
-    title: layout.title?.(entry),
-    head: showRows(entry, [layout.head]),
-    note: layout.note?.(entry),
-    rows: showRows(entry, layout.rows),
-    foot: layout.foot ? showRows(entry, layout.foot) : showRows<object>(entry, [REMARK]),
-    link: open && link,
-    open: open && (() => open(entry)),
-  }))
+  const cards = list.map((entry) => {
+    const opens = opener(entry)
+    return {
+      title: layout.title?.(entry),
+      head: showRows(entry, [layout.head]),
+      note: layout.note?.(entry),
+      rows: showRows(entry, layout.rows),
+      foot: layout.foot ? showRows(entry, layout.foot) : showRows<object>(entry, [REMARK]),
+      link: opens && link,
+      open: opens,
+    }
+  })
   return { title, cards, parts: [] }
 }
 

@@ -1,4 +1,5 @@
 import { canAdd } from '@/app/core/permissions'
+import { canWriteOff } from '@/app/core/write-off-right'
 import { startBadDebt, startWriteOff } from '@/app/features/finance/write-offs'
 import { navigateTo } from '@/app/platform/navigation'
 import type { DrillTarget } from '@/app/ui/list/drill-down/target'
@@ -17,12 +18,14 @@ export function advanceOperations(kind: Advance, detail?: DrillTarget): GridActi
     },
     { name: captions.refund, icon: 'ri-refund-2-line', tone: 'success', run: () => startWriteOff(kind.refund, detail) },
     { name: captions.use, icon: 'ri-shopping-bag-3-line', tone: 'warning', run: () => startWriteOff(kind.use, detail) },
-    ...offsets.map(([name, code]): GridAction => ({
-      name,
-      icon: 'ri-arrow-left-right-line',
-      tone: 'purple',
-      run: () => startWriteOff(code, detail),
-    })),
+    ...offsets
+      .filter(([, code]) => canWriteOff(code))
+      .map(([name, code]): GridAction => ({
+        name,
+        icon: 'ri-arrow-left-right-line',
+        tone: 'purple',
+        run: () => startWriteOff(code, detail),
+      })),
     { name: captions.bad, icon: 'ri-file-damage-line', tone: 'danger', run: () => startBadDebt(kind.badType, detail) },
   ]
 }

@@ -1,12 +1,10 @@
 /** How the invoice pages lead to one another and to the bills. */
-import { goBillDetail } from '@/app/core/bill-router'
+import { billOpener } from '@/app/core/bill-router'
 import { navigateTo } from '@/app/platform/navigation'
 import { fromInvoiceDataType } from '@/domain/invoiced-bills'
 import type { InvoiceRow } from '@/protocol/finance/invoices'
 
-export function openBill(id: number, dataType: number): void {
-  goBillDetail({ id, flow_type: fromInvoiceDataType(dataType) })
-}
+export const openerOf = (id: number, dataType: number) => billOpener({ id, flow_type: fromInvoiceDataType(dataType) })
 
 export function startWriteOff({ id, invoice_type, payee_id, payee_name, invoice_unopened_amount }: InvoiceRow): void {
   void navigateTo('checkInvoiceBill', {

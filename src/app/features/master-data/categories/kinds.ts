@@ -19,8 +19,9 @@ const TITLES: Record<FlatCategoryKind, Partial<Titles>> = {
   invoicetype: { picker: '发票类型' },
 }
 
-export function kindOf(text: string | undefined): FlatCategoryKind | undefined {
-  return FLAT_CATEGORY_KINDS.find((kind) => kind === text)
+/** A page that is opened without a kind shows the first. */
+export function kindOf(text: string | undefined): FlatCategoryKind {
+  return FLAT_CATEGORY_KINDS.find((kind) => kind === text) ?? FLAT_CATEGORY_KINDS[0]
 }
 
 export function titlesOf(text: string | undefined): Titles {

@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { createRounds } from '@/app/core/latest'
+import { canList } from '@/app/core/permissions'
 import { isAccepted } from '@/app/core/replies'
 import { counterparty, department, project } from '@/app/features/tools/pickers'
 import { useEvent } from '@/app/platform/events'
@@ -17,14 +18,14 @@ import type { Reply } from '@/protocol/declare'
 import type { CalendarMonth } from '@/protocol/reports/finance-reports'
 import type { Amounts, DisplayType } from './month'
 
-const BOTH_KINDS = { flow_type2: [M_FLOW_TYPE.Income, M_FLOW_TYPE.Expenditure].join() }
+const MODULES = { income: 'income_list', spend: 'expenditure_list' } as const
+const FLOW_TYPES = { income: M_FLOW_TYPE.Income, spend: M_FLOW_TYPE.Expenditure }
 
-const KINDS_LISTED = {
-  both: BOTH_KINDS,
-  balance: BOTH_KINDS,
-  income: { flow_type: M_FLOW_TYPE.Income },
-  spend: { flow_type: M_FLOW_TYPE.Expenditure },
-} satisfies Record<DisplayType, object>
+/** The figures take only the right to the report, but the bills behind them that to their own kind. */
+function kindsListed(type: DisplayType) {
+  const shown = type === 'income' || type === 'spend' ? [type] : (['income', 'spend'] as const)
+  return shown.filter((kind) => canList(MODULES[kind])).map((kind) => FLOW_TYPES[kind])
+}
 
 const amountsOf = (income?: string, expense?: string): Amounts => ({
   income: readFigure(income),
@@ -65,12 +66,14 @@ export function useCalendar() {
     fixed: () => ({
       start_time: selectedDate.value,
       end_time: selectedDate.value,
-      ...KINDS_LISTED[displayType.value],
+      flow_type2: kindsListed(displayType.value).join(),
       ...drawerFields(),
     }),
     async load(fields) {
       const calendar = await (monthRequest ?? loadCalendar())
-      return isAccepted(calendar) ? postHttp(FinanceServiceUrl, { action: 'GetBillList', ...fields }) : calendar
+      if (!isAccepted(calendar)) return calendar
+      if (!fields.flow_type2) return { ReturnValue: 'true', ReturnMessage: '', list: [] }
+      return postHttp(FinanceServiceUrl, { action: 'GetBillList', ...fields })
     },
     rows: (reply) => reply.list,
     reloadOn: FINANCE_KINDS,
@@ -91,6 +94,7 @@ export function useCalendar() {
     month,
     calendarLoading,
     dayBills,
+    listsBills: computed(() => kindsListed(displayType.value).length > 0),
     monthAmounts: computed(() => amountsOf(figures.value?.month_income, figures.value?.month_expenditure)),
     amountsOn(date: string): Amounts {
       const day = figures.value?.CalendarList.find((each) => each.date === date)

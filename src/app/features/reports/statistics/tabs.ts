@@ -1,5 +1,6 @@
 /** The tabs of the two statistics pages. Nearly all are another feature's list, kept to the counterparty or project. */
 import { h, type VNode } from 'vue'
+import { canList } from '@/app/core/permissions'
 import { AdvanceList, advanceOf } from '@/app/features/finance/advances'
 import { IncomeSpendList } from '@/app/features/finance/bill-list'
 import { BadDebtList, DebtList, debtSideOf } from '@/app/features/finance/receivables'
@@ -9,12 +10,14 @@ import CommonThreeSum from '@/app/ui/controls/CommonThreeSum.vue'
 import { limitTo, type DrillTarget } from '@/app/ui/list/drill-down/target'
 import { M_BAD_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import type { ListStatistics } from '@/protocol/finance/bill-list'
+import type { MODULES } from './modules'
 import type { OwnerKind } from './owners'
 
 type View = (detail: DrillTarget) => VNode
 
-interface StatisticsTab {
+interface StatisticsTab<Of extends OwnerKind = OwnerKind> {
   name: string
+  module: (typeof MODULES)[Of][number]
   view: View
 }
 
@@ -59,26 +62,29 @@ function otherOrders(type: 'otherIn' | 'otherOut'): View {
 const claims: View = (detail) => h(ClaimList, { scope: limitTo(detail) })
 
 const BILL_TABS = [
-  { name: '收入明细', view: bills('incomePage') },
-  { name: '支出明细', view: bills('spendPage') },
+  { name: '收入明细', module: 'income_list', view: bills('incomePage') },
+  { name: '支出明细', module: 'expenditure_list', view: bills('spendPage') },
 ] as const
 
-export const TABS: Record<OwnerKind, readonly [StatisticsTab, ...StatisticsTab[]]> = {
+const TABS: { readonly [Of in OwnerKind]: readonly StatisticsTab<Of>[] } = {
   Counterparty: [
     ...BILL_TABS,
-    { name: '应收明细', view: debts(M_FLOW_TYPE.Receivable) },
-    { name: '应付明细', view: debts(M_FLOW_TYPE.Payable) },
-    { name: '预收明细', view: advances(M_FLOW_TYPE.PreReceivable) },
-    { name: '预付明细', view: advances(M_FLOW_TYPE.PrePayable) },
+    { name: '应收明细', module: 'receivable_list', view: debts(M_FLOW_TYPE.Receivable) },
+    { name: '应付明细', module: 'payable_list', view: debts(M_FLOW_TYPE.Payable) },
+    { name: '预收明细', module: 'prereceivable_list5', view: advances(M_FLOW_TYPE.PreReceivable) },
+    { name: '预付明细', module: 'prepayable_list5', view: advances(M_FLOW_TYPE.PrePayable) },
   ],
   Project: [
     ...BILL_TABS,
-    { name: '应收款明细', view: debts(M_FLOW_TYPE.Receivable) },
-    { name: '应付款明细', view: debts(M_FLOW_TYPE.Payable) },
-    { name: '应收款坏账', view: badDebts(M_BAD_TYPE.Receive_Bad) },
-    { name: '应付款坏账', view: badDebts(M_BAD_TYPE.Pay_Bad) },
-    { name: '待报销', view: claims },
-    { name: '其它入库', view: otherOrders('otherIn') },
-    { name: '其它出库', view: otherOrders('otherOut') },
+    { name: '应收款明细', module: 'receivable_list', view: debts(M_FLOW_TYPE.Receivable) },
+    { name: '应付款明细', module: 'payable_list', view: debts(M_FLOW_TYPE.Payable) },
+    { name: '应收款坏账', module: 'receivable_list', view: badDebts(M_BAD_TYPE.Receive_Bad) },
+    { name: '应付款坏账', module: 'payable_list', view: badDebts(M_BAD_TYPE.Pay_Bad) },
+    { name: '待报销', module: 'reimbursement_list', view: claims },
+    { name: '其它入库', module: 'stock_inbound_list', view: otherOrders('otherIn') },
+    { name: '其它出库', module: 'stock_outbound_list', view: otherOrders('otherOut') },
   ],
 }
+
+/** Those whose records the role may list. */
+export const tabsOf = (of: OwnerKind): StatisticsTab[] => TABS[of].filter(({ module }) => canList(module))

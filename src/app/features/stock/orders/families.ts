@@ -1,6 +1,7 @@
 /** Loading, opening, revoking and deleting an order of any of the six types. */
 import { StockServiceUrl } from '@/domain/services'
 import { postHttp } from '@/app/core/http'
+import { ifViewable } from '@/app/core/permissions'
 import { navigateTo } from '@/app/platform/navigation'
 import { familyOf, ORDER_TYPES, type OrderFamily, type OrderType } from '@/domain/orders'
 import type { Reply } from '@/protocol/declare'
@@ -62,3 +63,7 @@ export function openOrder(type: OrderType, id: OrderId): void {
       op_type: ORDER_TYPES[type].kind,
     })
 }
+
+/** What a tap on the order's card does: nothing, if the role may not view orders of its type. */
+export const orderOpener = (type: OrderType, id: OrderId) =>
+  ifViewable(ORDER_TYPES[type].module, () => openOrder(type, id))

@@ -10,7 +10,14 @@ const list = { action: 'GetEmployeeList' } as const
 test('the list follows its filters; a picker is open to all, but without leavers and phone numbers', async () => {
   const owner = await server.register()
   const clerk = await server.addMember(owner, { name: '文员', grants: {} })
-  employeeRecords.insert(owner.book, { name: '司机', mobile: '13700000001', sex: '女', createdAt: now() })
+  // Once in a role, and now in none.
+  employeeRecords.insert(owner.book, {
+    name: '司机',
+    mobile: '13700000001',
+    sex: '女',
+    allowsLogin: true,
+    createdAt: now(),
+  })
   employeeRecords.insert(owner.book, { name: '前任', mobile: '13700000002', hasLeft: true, createdAt: now() })
 
   for (const [filter, expected] of [

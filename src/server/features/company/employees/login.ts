@@ -4,7 +4,7 @@ import { refuse } from '@/server/db/refusal'
 import type { Employee, Role } from '@/server/db/tables/access'
 import { can, requireWithinOwnRights, roleRecords, type Caller } from '@/server/engines/access'
 import { accountFor, renumberAccount } from './accounts'
-import type { EmployeeForm } from './record'
+import { maySignIn, type EmployeeForm } from './record'
 
 type Login = Pick<Employee, 'mobile' | 'hasLeft' | 'allowsLogin' | 'allowsMiniProgram' | 'roleId' | 'userId'>
 
@@ -20,7 +20,7 @@ const NO_LOGIN: Login = {
 /** Leaving ends the login by itself, so recording it mostly takes no more than the right to edit. */
 function changesAccess(before: Login, after: Login): boolean {
   return (
-    (!after.hasLeft && after.allowsLogin !== (before.allowsLogin && !before.hasLeft)) ||
+    (!after.hasLeft && after.allowsLogin !== (maySignIn(before) && !before.hasLeft)) ||
     after.allowsMiniProgram !== before.allowsMiniProgram ||
     after.roleId !== before.roleId ||
     (before.userId !== null && after.mobile !== before.mobile)

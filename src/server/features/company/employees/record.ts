@@ -17,6 +17,11 @@ interface Names {
   departmentName?: string | null
 }
 
+/** Whoever is taken out of a role keeps the permission, which counts again once they have another. */
+export function maySignIn({ allowsLogin, roleId }: Pick<Employee, 'allowsLogin' | 'roleId'>): boolean {
+  return allowsLogin && roleId !== null
+}
+
 export function employeeRow(employee: Employee, { roleName, departmentName }: Names): EmployeeRow {
   return {
     id: employee.id,
@@ -27,7 +32,7 @@ export function employeeRow(employee: Employee, { roleName, departmentName }: Na
     role_name: roleName ?? '',
     department_name: departmentName ?? '',
     status: employee.hasLeft ? WORK_STATUS.left : WORK_STATUS.employed,
-    is_allow_login: bit(employee.allowsLogin),
+    is_allow_login: bit(maySignIn(employee)),
     is_super_manager: bit(employee.isSuperManager),
   }
 }
@@ -38,7 +43,7 @@ function operationsOn(caller: Caller, employee: Employee): EmployeeInfo['action_
   return {
     edit: offered(can(caller, 'employee_list', 'edit')),
     delete: offered(can(caller, 'employee_list', 'delete') && isColleague),
-    reset_password: offered(can(caller, 'employee_list', 'permission') && isColleague && employee.allowsLogin),
+    reset_password: offered(can(caller, 'employee_list', 'permission') && isColleague && maySignIn(employee)),
   }
 }
 

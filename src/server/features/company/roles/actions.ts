@@ -1,4 +1,5 @@
 import { bit } from '@/domain/bit'
+import type { Right } from '@/domain/permissions'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import { ifSent } from '@/protocol/fields'
 import { roleActions, type RoleMember, type RoleRow } from '@/protocol/company/roles'
@@ -37,10 +38,10 @@ export const getRoleList = action(roleActions.GetRoleList, {
 })
 
 export const getRoleInfo = action(roleActions.GetRoleInfo, {
-  right: ({ role_id }) => [
-    ['role_list', 'show'],
-    ['role_list', role_id ? 'view' : 'add'],
-  ],
+  right: ({ role_id }) => {
+    const mayOpen: Right = ['role_list', 'show']
+    return role_id ? mayOpen : [mayOpen, ['role_list', 'add']]
+  },
   run({ book }, { role_id }) {
     const role = roleRecords.getOptional(book, role_id) ?? BLANK_ROLE
     return {

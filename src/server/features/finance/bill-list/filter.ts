@@ -3,14 +3,14 @@ import { and, eq, inArray, isNotNull, isNull, ne, notInArray, sql, type SQL } fr
 import { DATA_TYPE, ITEM_KIND } from '@/domain/bills'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import type { BillFilter } from '@/protocol/finance/bill-list'
-import { inBook, type Book, type Condition } from '@/server/db/book'
+import { inBook, type Condition } from '@/server/db/book'
 import { matching } from '@/server/db/search'
 import { bills } from '@/server/db/tables/bills'
-import type { Caller } from '@/server/engines/access'
+import { dataScope, type Caller } from '@/server/engines/access'
 import { billKinds, billScope, wholeOrOwnLines } from '@/server/engines/bills'
 import { projectDetailAmount } from './basis'
 import { belongsTo, debtCriteria, headCriteria, isNotZero, lineCriteria } from './criteria'
-import { kindsOf, modeOf, type ListMode } from './modes'
+import { kindsOf, listedByItems, modeOf, type ListMode } from './modes'
 import { countsInProject, settledItems, settles, takenFrom } from './shares'
 
 export interface Selection {
@@ -27,7 +27,7 @@ export function selectBills(caller: Caller, filter: BillFilter): Selection {
   const { book } = caller
   const mode = modeOf(filter)
   const kinds = kindsOf(filter)
-  const { inProject, share } = attribution(book, filter)
+  const { inProject, share } = attribution(caller, filter)
   const byLine = and(inProject, ...lineCriteria(book, filter))
   const narrowing = and(
     byLine,
@@ -59,18 +59,26 @@ export function selectBills(caller: Caller, filter: BillFilter): Selection {
  * Which bills belong to the project searched for, and what each is listed at. A list of write-offs goes by the items
  * that they settle, so that its total is what those items have lost.
  */
-function attribution(book: Book, filter: BillFilter): { inProject: Condition; share?: SQL<number> } {
+function attribution(caller: Caller, filter: BillFilter): { inProject: Condition; share?: SQL<number> } {
+  const { book } = caller
   const { flow_type, data_type, project_id } = filter
+  const listedBy = listedByItems(caller, filter)
+  const seen =
+    listedBy && and(eq(settledItems.itemKind, listedBy.itemKind), dataScope(caller, listedBy.area, settledItems))
+  const settlesSeen = seen && settles(book, seen)
   if (filter.is_project_detail && project_id)
-    return { inProject: countsInProject(book, project_id), share: projectDetailAmount(book, project_id) }
+    return {
+      inProject: and(countsInProject(book, project_id), settlesSeen),
+      share: projectDetailAmount(book, project_id),
+    }
 
   const ofProject = belongsTo(settledItems.projectId, project_id)
   const debts = flow_type === M_FLOW_TYPE.Income ? ITEM_KIND.Receive_Debt : ITEM_KIND.Pay_Debt
   const isOfWriteOffs =
     flow_type === M_FLOW_TYPE.BadBill || data_type === DATA_TYPE.Uses || data_type === DATA_TYPE.Refunds
-  const items = filter.is_received ? and(ofProject, eq(settledItems.itemKind, debts)) : isOfWriteOffs && ofProject
-  if (!items) return { inProject: belongsTo(bills.projectId, project_id) }
-  return { inProject: ofProject && settles(book, items), share: takenFrom(book, items) }
+  const items = filter.is_received ? and(ofProject, eq(settledItems.itemKind, debts), seen) : isOfWriteOffs && ofProject
+  if (!items) return { inProject: and(belongsTo(bills.projectId, project_id), settlesSeen) }
+  return { inProject: (ofProject ?? seen) && settles(book, items), share: takenFrom(book, items) }
 }
 
 /** Naming the few kinds that are left out lets SQLite read the rest in date order. */

@@ -1,10 +1,11 @@
 /** The modes of the bill list: which kinds it shows, and who may see it. */
-import { offsetRecordsOf, REQUEST_FLOW_TYPES } from '@/domain/bills'
-import type { FlowType } from '@/domain/codes'
+import { ITEM_KIND, offsetRecordsOf, REQUEST_FLOW_TYPES } from '@/domain/bills'
+import { M_EXP_RELATION_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import type { ModuleKey } from '@/domain/permissions'
 import type { BillFilter } from '@/protocol/finance/bill-list'
 import { billKinds, forVariant, kindOf } from '@/server/engines/bills'
-import { can, listRights, requireAnyRight, type Caller } from '@/server/engines/access'
+import { can, canList, listRights, requireAnyRight, type Caller } from '@/server/engines/access'
 
 /** The lists that cut across kinds, each under a right of its own. */
 const MODE_MODULES = {
@@ -44,12 +45,34 @@ export function requireListRight(caller: Caller, module: ModuleKey): void {
   requireAnyRight(caller, listRights(module))
 }
 
+const { Income, Expenditure } = M_FLOW_TYPE
+const CLAIMS = { module: 'reimbursement_list', area: 'reimbursement' } as const
+
+function itemsPaidBy({ flow_type, is_received, relation_type }: BillFilter) {
+  if (flow_type === Income && is_received) return ITEM_KIND.Receive_Debt
+  if (flow_type === Expenditure && is_received) return ITEM_KIND.Pay_Debt
+  const areClaims = flow_type === Expenditure && relation_type === M_EXP_RELATION_TYPE.Reimbursement
+  return areClaims ? ITEM_KIND.Reimbursement : undefined
+}
+
+/**
+ * The page of a debt or a claim names its payments. So whoever may list those, but not the incomes or expenditures,
+ * also finds the payments in a list of their own: those of the debts or claims that they see.
+ */
+export function listedByItems(caller: Caller, filter: BillFilter) {
+  const itemKind = modeOf(filter) === 'kind' ? itemsPaidBy(filter) : undefined
+  if (!itemKind || canList(caller, filter.flow_type === Income ? 'income_list' : 'expenditure_list')) return undefined
+  return { itemKind, ...(itemKind === ITEM_KIND.Reimbursement ? CLAIMS : OPEN_ITEM_KINDS[itemKind]) }
+}
+
 /** A list by kind needs the right of every kind that it shows. */
 export function requireListRights(caller: Caller, filter: BillFilter): void {
   const mode = modeOf(filter)
   // The offset records are opened with the right to the flows, among which they stand anyway.
   const isOffsetRecords = mode === 'kind' && offsetRecordsOf(filter.flow_type, filter.relation_type) !== undefined
   if (isOffsetRecords && can(caller, MODE_MODULES.flows, 'show')) return
+  const items = listedByItems(caller, filter)
+  if (items) return void requireListRight(caller, items.module)
 
   const variant = { category: filter.category_id, relationType: filter.relation_type }
   const moduleOf = (type: FlowType) => forVariant(kindOf(type).module, variant)

@@ -1,5 +1,5 @@
 /** The tables of an asset's first tab. */
-import { goBillDetail } from '@/app/core/bill-router'
+import { billOpener } from '@/app/core/bill-router'
 import { cardGroup, type CardGroup } from '@/app/ui/detail/cards'
 import { EMPHASISED, IF_FILLED, type DetailRow } from '@/app/ui/detail/rows'
 import { M_FLOW_TYPE } from '@/domain/codes'
@@ -48,6 +48,6 @@ export function disposalGroup({ relation_income, relation_receivable }: AssetInf
       ['账单日期', 'date', OR_DASHES],
     ],
     foot: [['备注信息', 'remark', IF_FILLED]],
-    open: goBillDetail,
+    opener: billOpener,
   })
 }

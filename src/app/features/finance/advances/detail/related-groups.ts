@@ -1,5 +1,5 @@
 /** The tab "关联数据", from either end of a write-off. */
-import { goBillDetail } from '@/app/core/bill-router'
+import { billOpener } from '@/app/core/bill-router'
 import { BILL_ROW as ROW } from '@/app/features/finance/bill-detail'
 import { cardGroup, type CardGroup, type CardLayout } from '@/app/ui/detail/cards'
 import { EMPHASISED } from '@/app/ui/detail/rows'
@@ -10,7 +10,7 @@ function share(amountLabel: string, balanceLabel: string): CardLayout<AllocatedR
   return {
     head: ['本次核销:', 'hg_amount', EMPHASISED],
     rows: [ROW.counterparty, ROW.subject, [amountLabel, 'amount'], [balanceLabel, 'amount_balance'], ROW.date],
-    open: goBillDetail,
+    opener: billOpener,
   }
 }
 
@@ -19,13 +19,13 @@ const WRITE_OFF = share('账单总额:', '账单余额:')
 const BAD_DEBT: CardLayout<AllocatedRow> = {
   head: ['本次核销:', 'amount', EMPHASISED],
   rows: [ROW.voucher, ROW.date, ROW.projectIfAny],
-  open: goBillDetail,
+  opener: billOpener,
 }
 
 const BOOKED: CardLayout<BillRow> = {
   head: ['凭证编号:', 'voucher_no', { bold: true }],
   rows: [['账单金额:', 'amount'], ROW.date, ['来往单位:', 'payee_name', { bold: true }], ROW.subject],
-  open: goBillDetail,
+  opener: billOpener,
 }
 
 export function advanceGroups(bill: BillExtras): CardGroup[] {

@@ -1,5 +1,5 @@
 /** The rows and the line cards of an income's or expenditure's first tab. */
-import { goBillDetail } from '@/app/core/bill-router'
+import { billOpener } from '@/app/core/bill-router'
 import { navigateTo } from '@/app/platform/navigation'
 import { cardGroup, type CardGroup } from '@/app/ui/detail/cards'
 import { EMPHASISED, IF_FILLED, type DetailRow } from '@/app/ui/detail/rows'
@@ -51,7 +51,7 @@ export function lineGroup(bill: BillInfo): CardGroup {
     note: (line) => m_isBigZero(line.charge_amount) && `(手续费: ${line.charge_amount})`,
     rows: [ROW.subjectIfAny, ROW.counterparty, ROW.projectIfAny],
     foot: [ROW.remarkIfAny],
-    open: goBillDetail,
+    opener: billOpener,
     link: false,
   })
 }

@@ -1,4 +1,5 @@
 /** The order or the asset that a bill came from. */
+import { ifViewable } from '@/app/core/permissions'
 import { formatProductQty } from '@/app/core/formatters'
 import { navigateTo } from '@/app/platform/navigation'
 import type { PageName } from '@/app/platform/routes'
@@ -34,7 +35,7 @@ export function orderAndAssetGroups(bill: BillExtras): CardGroup[] {
         ['资产净值:', 'net_assets', EMPHASISED],
         ['处置时间:', 'add_time'],
       ],
-      open: ({ id }) => navigateTo('assetDetail', { id }),
+      opener: ({ id }) => ifViewable('asset_list', () => navigateTo('assetDetail', { id })),
     }),
   ]
 }

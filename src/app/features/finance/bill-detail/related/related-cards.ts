@@ -1,5 +1,5 @@
 /** What the card of each kind of linked bill shows, and the page it opens. */
-import { advanceCategoryNamed, goBillDetail } from '@/app/core/bill-router'
+import { advanceCategoryNamed, billOpener } from '@/app/core/bill-router'
 import { navigateTo } from '@/app/platform/navigation'
 import type { CardLayout } from '@/app/ui/detail/cards'
 import { EMPHASISED, type DetailRow } from '@/app/ui/detail/rows'
@@ -24,24 +24,24 @@ const openReimbursement: Open = ({ id }) => navigateTo('declareDetail', { id })
 const openPettyCash: Open = ({ id, flow_type }) => navigateTo('pettyCashDetail', { id, flow_type })
 const openPettyCashUse: Open = ({ id, flow_type }) => navigateTo('pettyCashUseDetail', { id, flow_type })
 
-function linked(rows: DetailRow<BillRow>[], open: Open = goBillDetail): CardLayout<BillRow> {
-  return { head: voucher, rows, open }
+function linked(rows: DetailRow<BillRow>[], open?: Open): CardLayout<BillRow> {
+  return { head: voucher, rows, opener: (bill) => billOpener(bill, open) }
 }
 
 function writtenOff(rows: DetailRow<BillRow>[]): CardLayout<AllocatedRow> {
-  return { head: ['本次核销:', 'cancellation_amount', EMPHASISED], rows, open: goBillDetail }
+  return { head: ['本次核销:', 'cancellation_amount', EMPHASISED], rows, opener: billOpener }
 }
 
 const usedAdvance: CardLayout<AllocatedRow> = {
   head: ['本次核销:', 'hg_amount'],
   rows: [counterparty, subject, ['预收金额:', 'amount'], ['预收余额:', 'amount_balance'], date],
-  open: goBillDetail,
+  opener: billOpener,
 }
 
 const usedPettyCash: CardLayout<AllocatedRow> = {
   head: ['本次核销:', 'hg_amount', EMPHASISED],
   rows: [['备用金总额:', 'amount'], ['备用金余额:', 'amount_balance'], voucher, date, firstSubject, counterparty],
-  open: openPettyCash,
+  opener: (bill) => billOpener(bill, openPettyCash),
 }
 
 export const CARD = {

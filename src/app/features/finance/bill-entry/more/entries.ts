@@ -4,6 +4,7 @@ import type { PageName } from '@/app/platform/routes'
 import { ADVANCE_KINDS, type AdvanceCode } from '@/domain/advance-kinds'
 import type { CustomerType } from '@/domain/codes'
 import type { ModuleKey } from '@/domain/permissions'
+import type { OffsetCode } from '@/domain/write-off-kinds'
 
 export interface Entry {
   name: string
@@ -89,16 +90,9 @@ export const ADVANCE_SECTIONS = [
   { title: '预付账户记账', rows: rowsOf(PAID) },
 ]
 
-const offset = (name: string, module: ModuleKey, addType: CustomerType): Entry => ({
-  name,
-  module,
-  addType,
-  page: 'addPreReceivablePayCheck',
-})
-
-export const OFFSET_ENTRIES = [
-  offset('预收款对冲应收款', 'prereceivable_list5', 'prereceivable_hg_receivable'),
-  offset('预收款对冲预付款', 'prereceivable_list5', 'prereceivable_hg_prepayable'),
-  offset('预付款对冲应付款', 'prepayable_list5', 'prepayable_hg_payable'),
-  offset('应收款对冲应付款', 'receivable_list', 'receivable_hg_payable'),
+export const OFFSET_ENTRIES: { name: string; code: OffsetCode }[] = [
+  { name: '预收款对冲应收款', code: 'prereceivable_hg_receivable' },
+  { name: '预收款对冲预付款', code: 'prereceivable_hg_prepayable' },
+  { name: '预付款对冲应付款', code: 'prepayable_hg_payable' },
+  { name: '应收款对冲应付款', code: 'receivable_hg_payable' },
 ]

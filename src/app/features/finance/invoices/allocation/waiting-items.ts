@@ -6,7 +6,7 @@ import { WAITING_ORDER } from '@/domain/invoices'
 import type { Numeric } from '@/domain/money'
 import { InvoiceServiceUrl } from '@/domain/services'
 import type { WaitingBill } from '@/protocol/finance/invoices'
-import { openBill } from '../links'
+import { openerOf } from '../links'
 
 const OLDEST_BILLS = { sort_order: WAITING_ORDER.OldestFirst, pageIndex: 1, pageSize: 100 }
 
@@ -23,6 +23,6 @@ export function useWaitingItems(options: { limit: () => Numeric; wording: Alloca
     ...options,
     balance: (bill) => bill.unopened_amount,
     rows: openItemRows(options.kindLabel),
-    open: (bill) => openBill(bill.id, bill.data_type_id),
+    opener: (bill) => openerOf(bill.id, bill.data_type_id),
   })
 }

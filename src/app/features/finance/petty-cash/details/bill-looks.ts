@@ -1,5 +1,5 @@
 /** How the detail of an issue differs from that of a return or an offset. */
-import { goBillDetail } from '@/app/core/bill-router'
+import { billOpener } from '@/app/core/bill-router'
 import { BILL_ROW as ROW, LAST_ROWS, CARD } from '@/app/features/finance/bill-detail'
 import type { Tone } from '@/app/platform/tone'
 import { cardGroup, type CardGroup, type CardLayout } from '@/app/ui/detail/cards'
@@ -18,7 +18,7 @@ interface Look {
 const writeOffCard = (...figures: DetailRow<BillRow>[]): CardLayout<AllocatedRow> => ({
   head: ['本次核销:', 'hg_amount', EMPHASISED],
   rows: [ROW.voucher, ROW.date, ...figures, ROW.subjectIfAny],
-  open: goBillDetail,
+  opener: billOpener,
 })
 
 const ISSUE_CARD = writeOffCard(['备用金总额:', 'amount'], ['备用金余额:', 'amount_balance'])
@@ -52,7 +52,7 @@ export function subBillGroup(bill: BillInfo): CardGroup {
     head: ['金额:', 'amount', EMPHASISED],
     rows: [['备用金科目:', subjectOf, IF_FILLED], ROW.counterparty, ROW.projectIfAny],
     foot: [ROW.remarkIfAny],
-    open: goBillDetail,
+    opener: billOpener,
     link: false,
   })
 }

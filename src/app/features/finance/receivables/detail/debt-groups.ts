@@ -1,5 +1,5 @@
 /** The tab "关联数据" of a receivable or a payable: what it came from, and all that has settled it. */
-import { goBillDetail } from '@/app/core/bill-router'
+import { billOpener } from '@/app/core/bill-router'
 import { BILL_ROW, orderAndAssetGroups } from '@/app/features/finance/bill-detail'
 import { cardGroup, type CardGroup, type CardLayout } from '@/app/ui/detail/cards'
 import { EMPHASISED, type DetailRow } from '@/app/ui/detail/rows'
@@ -9,7 +9,7 @@ import type { BillRow } from '@/protocol/finance/bill-list'
 const { voucher, date, amount, subject, subjectIfAny, counterparty, account, project } = BILL_ROW
 
 function card<Row extends BillRow>(head: DetailRow<Row>, rows: DetailRow<BillRow>[]): CardLayout<Row> {
-  return { head, rows, open: goBillDetail }
+  return { head, rows, opener: billOpener }
 }
 
 const writtenOff: DetailRow<BillRow> = ['本次核销:', 'amount', EMPHASISED]

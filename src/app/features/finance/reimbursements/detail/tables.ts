@@ -1,5 +1,5 @@
 /** The rows and the cards of a reimbursement's details. */
-import { goBillDetail } from '@/app/core/bill-router'
+import { billOpener } from '@/app/core/bill-router'
 import { BILL_ROW as ROW } from '@/app/features/finance/bill-detail'
 import { cardGroup } from '@/app/ui/detail/cards'
 import { EMPHASISED, subjectOf, type DetailRow } from '@/app/ui/detail/rows'
@@ -30,6 +30,6 @@ export function paymentGroup(claim: ReimbursementInfo) {
   return cardGroup('关联支出', claim.relation_expenditure_list, {
     head: ROW.voucher,
     rows: [ROW.amount, ROW.subject, ROW.counterparty, ['关联项目:', 'project_name'], ROW.date],
-    open: goBillDetail,
+    opener: billOpener,
   })
 }

@@ -1,5 +1,5 @@
 /** How an order's finance tab shows its counterparty's balances and the bills of its settlements. */
-import { goBillDetail } from '@/app/core/bill-router'
+import { billOpener } from '@/app/core/bill-router'
 import { formatMoney } from '@/app/core/formatters'
 import type { CardLayout } from '@/app/ui/detail/cards'
 import { EMPHASISED, type DetailRow } from '@/app/ui/detail/rows'
@@ -28,5 +28,5 @@ export const billCard = (word: string, hasBalance: boolean): CardLayout<BillRow>
     ['来往单位:', 'payee_name'],
     ['账单日期:', 'date'],
   ],
-  open: goBillDetail,
+  opener: billOpener,
 })

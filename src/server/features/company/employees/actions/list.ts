@@ -1,4 +1,4 @@
-import { and, eq } from 'drizzle-orm'
+import { and, eq, not, sql } from 'drizzle-orm'
 import { SEX_FILTER, WORK_STATUS } from '@/domain/employees'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import { employeeActions } from '@/protocol/company/employees'
@@ -9,7 +9,7 @@ import { departments } from '@/server/db/tables/master-data'
 import { action } from '@/server/http/action'
 import { employeeRow } from '../record'
 
-const mayLogIn = eq(employees.allowsLogin, true)
+const mayLogIn = sql<boolean>`(${employees.allowsLogin} and ${employees.roleId} is not null)`
 
 /** A picker offers no one who has left, and neither shows nor searches phone numbers. */
 function employeeFilter(request: ParsedRequestOf<typeof employeeActions.GetEmployeeList>): Condition {
@@ -22,7 +22,7 @@ function employeeFilter(request: ParsedRequestOf<typeof employeeActions.GetEmplo
     matching(employees.departmentId, request.department_id),
     matching(employees.roleId, request.role_id),
     status === null ? undefined : eq(employees.hasLeft, status === WORK_STATUS.left),
-    is_allow_login === null ? undefined : eq(employees.allowsLogin, is_allow_login === 1),
+    is_allow_login === null ? undefined : is_allow_login ? mayLogIn : not(mayLogIn),
     sex === null ? undefined : eq(employees.sex, sex === SEX_FILTER.male ? '男' : '女'),
   )
 }

@@ -11,6 +11,7 @@ import { containing, matching, onDays, pageOf } from '@/server/db/search'
 import { bills } from '@/server/db/tables/bills'
 import { postings } from '@/server/db/tables/ledger'
 import { accounts, currencies } from '@/server/db/tables/master-data'
+import { listRights } from '@/server/engines/access'
 import { billScope, saveBill } from '@/server/engines/bills'
 import { keywordCriterion } from '@/server/features/finance/bill-list'
 import { action } from '@/server/http/action'
@@ -64,7 +65,7 @@ const foreignCurrency = and(
 )
 
 export const getPayTypeBalanceChange = action(accountActions.GetPayTypeBalanceChange, {
-  right: ['payment_account', 'view'],
+  right: listRights('payment_account'),
   run(caller, { paytype_id, keyword, flow_type, start_time1, end_time1, ...paging }) {
     const { book } = caller
     const { limit, offset } = pageOf({ ...paging, pageIndex: paging.pageIndex ?? 1 })

@@ -2,12 +2,12 @@ import { desc, eq } from 'drizzle-orm'
 import { ITEM_KIND } from '@/domain/bills'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
+import { badDebtKindOf } from '@/domain/write-off-kinds'
 import { billFilter } from '@/protocol/finance/bill-list'
 import { debtListActions } from '@/protocol/finance/debt-lists'
 import { pageOf } from '@/server/db/search'
 import { bills } from '@/server/db/tables/bills'
 import { worthOf } from '@/server/db/worth'
-import { forVariant, kindOf } from '@/server/engines/bills'
 import { listedRows, selectBills } from '@/server/features/finance/bill-list'
 import { action } from '@/server/http/action'
 import { changeRows } from '../lists/changes'
@@ -18,7 +18,7 @@ const { BadBill, Receivable, Payable } = M_FLOW_TYPE
 const DEBTS = { [Receivable]: ITEM_KIND.Receive_Debt, [Payable]: ITEM_KIND.Pay_Debt }
 
 export const getAccountBadList = action(debtListActions.GetAccountBadList, {
-  right: ({ bad_type }) => [forVariant(kindOf(BadBill).module, { category: null, relationType: bad_type }), 'view'],
+  right: ({ bad_type }) => rightToView(badDebtKindOf(bad_type).cancellationType),
   run(caller, request) {
     const { book } = caller
     const selection = selectBills(caller, {

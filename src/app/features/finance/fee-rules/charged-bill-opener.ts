@@ -1,4 +1,4 @@
-import { advanceCategoryNamed, goBillDetail } from '@/app/core/bill-router'
+import { advanceCategoryNamed, billOpener, goBillDetail } from '@/app/core/bill-router'
 import { navigateTo } from '@/app/platform/navigation'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import type { BillRow } from '@/protocol/finance/bill-list'
@@ -16,7 +16,4 @@ const OPENERS: Partial<Record<FlowType, (bill: BillRow) => unknown>> = {
   [M_FLOW_TYPE.BadBill]: () => {},
 }
 
-export function openChargedBill(bill: BillRow): void {
-  const open = OPENERS[bill.flow_type] ?? goBillDetail
-  open(bill)
-}
+export const chargedBillOpener = (bill: BillRow) => billOpener(bill, OPENERS[bill.flow_type] ?? goBillDetail)

@@ -1,0 +1,1 @@
+export { hasStatistics } from './modules'

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { FinanceServiceUrl } from '@/domain/services'
+import { NO_RIGHT } from '@/server/engines/access'
+import { saveBill } from '@/server/engines/bills'
+import { useTestServer } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
+
+const server = useTestServer()
+
+test('whoever may list debts or claims also lists their payments, but only of those that they see', async () => {
+  const books = await openBooks(server)
+  const { owner, customer, project } = books
+  const clerk = await server.addMember(owner, {
+    grants: { receivable_list: ['show'], reimbursement_list: ['show', 'add'] },
+    dataRights: { receivable: ['enter_self_ctrl'], reimbursement: ['enter_self_ctrl'] },
+  })
+  const debt = { flowType: M_FLOW_TYPE.Receivable, date: '2025-03-01', counterpartyId: customer, projectId: project }
+  const [hers, other] = [clerk, owner].map(({ caller }) => saveBill(caller, { ...debt, amount: 50_000 }).id)
+  await books.earn({ amount: 7, relation_type: 1, relation_id: other })
+  const both = { payee_id: customer, cancellation_ids: `${hers},${other}`, cancellation_amount: '30,60' }
+  const payment = { amount: 90, date: '2025-03-02', paytype_id: books.cash }
+  await owner.ok(FinanceServiceUrl, { action: 'ReceiveDebt', ...payment, ...both })
+  await books.earn({ amount: 1, project_id: project })
+  for (const [amount, by] of [
+    [3, clerk],
+    [4, owner],
+  ] as const)
+    await books.spend({ amount, relation_type: 2, relation_id: await books.claim({ amount }, by) })
+
+  const OF_DEBTS = { flow_type: 1, is_received: 1 }
+  for (const [fields, seen, all] of [
+    [OF_DEBTS, ['30.00'], '97.00'],
+    [{ ...OF_DEBTS, project_id: project }, ['30.00'], '97.00'],
+    [{ flow_type: 2, relation_type: 2 }, ['3.00'], '7.00'],
+  ] as const) {
+    expect((await books.list(fields, clerk)).list.map(({ amount }) => amount)).toEqual(seen)
+    expect([await books.totals(fields, clerk), await books.totals(fields)]).toMatchObject([
+      { TotalAmount: seen[0] },
+      { TotalAmount: all },
+    ])
+  }
+  const ofProject = await books.list({ ...OF_DEBTS, project_id: project, is_project_detail: 1 }, clerk)
+  expect(ofProject.list).toHaveLength(1)
+  for (const fields of [{ flow_type: 1 }, { flow_type: 2 }, { flow_type: 2, is_received: 1 }])
+    await expect(books.list(fields, clerk)).rejects.toThrow(NO_RIGHT)
+})
