@@ -6,7 +6,13 @@ import { STOCK_GROUPS } from '@/app/core/menu/stock-groups'
 import { expect, runSql, test, type App } from './support/index.ts'
 
 const GROUPS: MenuGroup[] = [FINANCE_GROUPS, STOCK_GROUPS, AREA_GROUPS].flatMap((groups) => Object.values(groups))
-const ENTRIES = GROUPS.flatMap(({ items }) => items)
+/** The bill tab is there for everybody, and shows what the role may list. */
+const BILL_TAB = (['income_list', 'expenditure_list', 'total_flow'] as const).map((module) => ({
+  module,
+  page: 'bill' as const,
+  query: undefined,
+}))
+const ENTRIES = [...GROUPS.flatMap(({ items }) => items), ...BILL_TAB]
 const MODULES = [...new Set(ENTRIES.map(({ module }) => module))]
 const SHARES = 4
 
