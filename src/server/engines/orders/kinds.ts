@@ -1,11 +1,11 @@
 /** The types of order as documents: finding them, and who reaches which. */
-import { eq, inArray, sql } from 'drizzle-orm'
+import { eq, getTableColumns, inArray, sql } from 'drizzle-orm'
 import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { OWN_ORDER_CHANNELS } from '@/domain/custom-fields'
 import { fromCents } from '@/domain/money'
 import { ALL_ORDER_TYPES, ORDER_TYPES, orderTypesOf, type OrderSide, type OrderType } from '@/domain/orders'
 import { recordOf } from '@/domain/records'
-import { bookRecords, type Book, type Condition } from '@/server/db/book'
+import { bookRecords, inBook, type Book, type Condition } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
@@ -71,6 +71,9 @@ export function getOrder(caller: Caller, id: number, types: readonly OrderType[]
   return getDocument(caller, orderKindOf(caller.book, id, types), id)
 }
 
+/** For reading many orders, whose contracts may be long. */
+const WITHOUT_CONTRACT = { ...getTableColumns(orders), contract: sql<string>`''` }
+
 const queries = perDatabase((db) => ({
   lines: db
     .select()
@@ -79,7 +82,7 @@ const queries = perDatabase((db) => ({
     .orderBy(orderLines.position)
     .prepare(),
   returns: db
-    .select()
+    .select(WITHOUT_CONTRACT)
     .from(orders)
     .where(eq(orders.sourceId, bound('id')))
     .orderBy(orders.id)
@@ -95,7 +98,17 @@ export function staffIdsOf(book: Book, order: { id: number }): number[] {
   return orderStaffing.of(book, order).map(({ id }) => id)
 }
 
-/** Every saved return, concluded or not. */
+/** Oldest first. */
+export function ordersWithoutContract(book: Book, ...conditions: Condition[]): Order[] {
+  return book.db
+    .select(WITHOUT_CONTRACT)
+    .from(orders)
+    .where(inBook(book, orders, ...conditions))
+    .orderBy(orders.id)
+    .all()
+}
+
+/** Every saved return, concluded or not, without its contract. */
 export function returnsOf({ db }: Book, { id }: { id: number }): Order[] {
   return queries(db).returns.all({ id })
 }

@@ -23,7 +23,7 @@ import {
   warehouseRecords,
   type GoodsBook,
 } from '@/server/engines/catalogue'
-import { directionOf, orderRecords } from '@/server/engines/orders'
+import { directionOf, orderRecords, ordersWithoutContract } from '@/server/engines/orders'
 import { accessToRecord } from '@/server/engines/record-access'
 import { TURNOVER, turnoverOf } from '@/server/engines/stock'
 import { factsOf, ordersInReach, readOrder } from '@/server/features/stock/orders'
@@ -85,7 +85,7 @@ function describeMovements(caller: Caller, goods: GoodsBook, found: readonly Mov
     orders.id,
     found.map(({ documentId }) => documentId),
   )
-  const inReach = orderRecords.all(book, isMoved, ordersInReach(caller, ALL_ORDER_TYPES))
+  const inReach = ordersWithoutContract(book, isMoved, ordersInReach(caller, ALL_ORDER_TYPES))
   const told = new Map(inReach.map((order) => [order.id, describeOrder(book, order)]))
   return found.map((movement) => {
     const { relationType, quantity, variantId } = movement

@@ -7,12 +7,13 @@ import { quantityText, sumQuantities } from '@/domain/quantity'
 import type { OrderRelations, OrderSerial } from '@/protocol/stock/orders'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
+import { among, countRows } from '@/server/db/search'
 import { bound } from '@/server/db/statements'
 import { products, variants } from '@/server/db/tables/catalogue'
-import { orderLinks, type Order } from '@/server/db/tables/orders'
+import { orderLinks, orders, type Order } from '@/server/db/tables/orders'
 import { movements, serialFlows, serials } from '@/server/db/tables/stock'
 import { canList, type Caller } from '@/server/engines/access'
-import { orderRecords, returnsOf, traitsOf } from '@/server/engines/orders'
+import { ordersWithoutContract, orderRecords, returnsOf, traitsOf } from '@/server/engines/orders'
 import { factsOf } from '../facts'
 import { ordersInReach } from '../list/filter'
 
@@ -60,9 +61,10 @@ export function relationsOf(caller: Caller, order: Order): OrderRelations {
   const { book } = caller
   const returns = returnsOf(book, order)
   const isListed = (other: Order) =>
-    canList(caller, traitsOf(other).module) && orderRecords.find(book, other.id, ordersInReach(caller, [other.type]))
+    canList(caller, traitsOf(other).module) &&
+    countRows(book, orders, eq(orders.id, other.id), ordersInReach(caller, [other.type])) > 0
   const source = orderRecords.getOptional(book, order.sourceId)
-  const linked = linkedIds(book, order).map((id) => orderRecords.get(book, id))
+  const linked = ordersWithoutContract(book, among(orders.id, linkedIds(book, order)))
   const related = [...(source ? [source] : []), ...[...linked, ...returns].filter(isListed)]
   const ofType = (type: OrderType) => related.filter((each) => each.type === type).map((each) => factsOf(book, each))
   return {

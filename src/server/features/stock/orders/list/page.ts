@@ -6,13 +6,13 @@ import { NO_QUANTITY, quantityText } from '@/domain/quantity'
 import type { OrderRow, OrderSearch, OrderTotals } from '@/protocol/stock/orders'
 import { inBook, type Book, type Condition } from '@/server/db/book'
 import { sumOfQuantity } from '@/server/db/quantities'
-import { idsOf, pageOf } from '@/server/db/search'
+import { among, idsOf, pageOf } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
 import { orders, type Order } from '@/server/db/tables/orders'
 import { canList, type Caller } from '@/server/engines/access'
 import { toActionList } from '@/server/engines/audit'
 import { customFieldSummaries } from '@/server/engines/custom-fields'
-import { orderOperations, orderRecords } from '@/server/engines/orders'
+import { orderOperations, ordersWithoutContract } from '@/server/engines/orders'
 import { factsOf, staffOf } from '../facts'
 import { commissionOf, commissionTotals } from './commission'
 import { isForWarehouse, orderFilter } from './filter'
@@ -73,11 +73,12 @@ export function orderPage(caller: Caller, side: OrderSide, search: OrderSearch) 
   // Not all who are given a list may see sales.
   const withCommission = side === 'sales' && search.is_commission_page && canList(caller, ORDER_TYPES.sale.module)
   const attributes = customFieldSummaries(book, ids)
-  const rows = ids.map((id): OrderRow => {
-    const order = orderRecords.get(book, id)
+  const byId = new Map(ordersWithoutContract(book, among(orders.id, ids)).map((order) => [order.id, order]))
+  const page = ids.flatMap((id) => byId.get(id) ?? [])
+  const rows = page.map((order): OrderRow => {
     const action_list = isForWarehouse(search) ? toActionList(orderOperations(caller, order)) : undefined
     return {
-      ...rowOf(book, order, attributes.get(id)),
+      ...rowOf(book, order, attributes.get(order.id)),
       action_list,
       ...(withCommission && commissionOf(caller, order)),
     }
