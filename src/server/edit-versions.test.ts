@@ -117,6 +117,7 @@ test.each(Object.entries(KINDS))('a stale %s is refused', async (action, kind) =
 test.each([
   ['CheckPosting', 'SaveCheck'],
   ['OrderPayment', 'SaveOrder'],
+  ['SaveSalesPuchaseCost', 'SaveSales'],
 ])('%s acts on nothing but what was read', async (action, saveAction) => {
   const kind = KINDS[saveAction]
   const posted = saved.find(({ form }) => form.action === action)
@@ -125,4 +126,18 @@ test.each([
   const act = async (edit_version: string) =>
     (await server.send(kind.service, { ...posted.form, ...ids, edit_version })).ReturnMessage
   expect([await act(read), await act(await open())]).toEqual([STALE, expect.not.stringContaining(STALE)])
+})
+
+test('remarks and attachments are replaced only as they were read, whatever else has become of the order', async () => {
+  const { ids, save } = await savedOnce('SaveSales', { service: StockServiceUrl, load: 'GetSalesInfo', id: 'salesId' })
+  const { form = {} } = saved.find((each) => each.form.action === 'SaveSales') ?? {}
+  const send = (fields: Form) => server.send(StockServiceUrl, { ...form, ...ids, ...fields })
+  const read = async () => String(Object(Object(await send({ action: 'GetSalesInfo' })).salesInfo).remark_version)
+  const note = async (remark: string, edit_version: string) =>
+    (await send({ action: 'SaveRemark', data_id: ids.salesId ?? '', data_type: '1', remark, edit_version }))
+      .ReturnMessage
+  const first = await read()
+  await note('甲', first)
+  const second = await read()
+  expect([await save('甲', ''), await note('乙', first), await note('丙', second)]).toEqual([DONE, STALE, DONE])
 })

@@ -1,6 +1,7 @@
 /** Reading orders, returns and other inbound and outbound orders, and changing their remarks. */
 import { z } from 'zod'
 import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
+import type { EditVersion } from '@/domain/edit-version'
 import type { Money } from '@/domain/money'
 import type { LineRest } from '@/domain/order-arithmetic'
 import { ORDER_FILTER, ORDER_KIND, REMARKED_ORDER, STOCK_FLAG } from '@/domain/orders'
@@ -191,6 +192,8 @@ export interface OrderInfo
   warehouse_name: string
   user_name: string
   remark_print: string
+  /** That of the remarks and attachments alone, which are edited whatever else becomes of the order. */
+  remark_version: EditVersion['edit_version']
   /** Of a sale; "***" without the right to it. */
   profit: Money
   product_list: OrderLineInfo[]

@@ -20,6 +20,8 @@ export interface FormOptions<Loaded extends Success, Saved extends Success> exte
 > {
   /** The record to edit, copy or convert. Nothing is saved until it has loaded. */
   load?: RecordLoad<Loaded>
+  /** Of a record that the opener has handed over. */
+  version?: string
   /** What a save says until then. */
   unloaded?: string
   save: (duplicateTest: DuplicateTest) => Promise<Saved | Refused>
@@ -48,6 +50,7 @@ export interface Form {
 export function useForm<Loaded extends Success, Saved extends Success>(options: FormOptions<Loaded, Saved>): Form {
   const { again, remove } = options
   const { state: loadState, reload, version, markFresh } = useRecordLoad(options.load)
+  version.value ??= options.version
   const { run, busy, leaving } = useOperation({ version, keepInput: markFresh })
   const duplicates = shallowRef<Duplicates>()
   let testsDuplicates = true

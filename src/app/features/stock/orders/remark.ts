@@ -9,7 +9,7 @@ export function goEditRemark(type: OrderType, order: OrderInfo): void {
   void navigateTo('erpEditorOrderRemark', {
     order_id: order.id,
     order_type: familyOf(type),
-    ...pickKeys(order, ['order_no', 'payee_name', 'date', 'total_amount', 'remark', 'remark_print']),
+    ...pickKeys(order, ['order_no', 'payee_name', 'date', 'total_amount', 'remark', 'remark_print', 'remark_version']),
     attach_list: order.attach_list.length > 0 ? JSON.stringify(order.attach_list) : undefined,
   })
 }

@@ -14,7 +14,7 @@ declare module '@/app/platform/address' {
     erpInboundOrderDetail: DetailQuery
     erpEditorOrderRemark: Takes<
       'order_id' | 'order_type',
-      'order_no' | 'payee_name' | 'date' | 'total_amount' | 'remark' | 'remark_print' | 'attach_list'
+      'order_no' | 'payee_name' | 'date' | 'total_amount' | 'remark' | 'remark_print' | 'remark_version' | 'attach_list'
     >
   }
 }

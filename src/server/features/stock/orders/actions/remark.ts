@@ -4,8 +4,10 @@ import { now } from '@/server/db/clock'
 import { saveAttachments } from '@/server/engines/attachments'
 import { requireOperation } from '@/server/engines/audit'
 import { logDocument } from '@/server/engines/documents'
+import { refuseStaleEdit } from '@/server/engines/edit-versions'
 import { getOrder, ORDER_DOCUMENTS, orderOperations, orderRecords, traitsOf } from '@/server/engines/orders'
 import { action } from '@/server/http/action'
+import { postedRemarks } from '../remarks'
 
 /** Remarks and attachments change no figure, so they can be replaced in any state. */
 export const saveRemark = action(orderActions.SaveRemark, {
@@ -13,6 +15,7 @@ export const saveRemark = action(orderActions.SaveRemark, {
   run(caller, { data_id, data_type, remark, remark_print, ...files }) {
     const types = ALL_ORDER_TYPES.filter((type) => REMARKED_ORDER[familyOf(type)] === data_type)
     const order = getOrder(caller, data_id, types)
+    refuseStaleEdit(caller, order, postedRemarks(order))
     requireOperation(orderOperations(caller, order), 'remark')
     orderRecords.update(caller.book, order, { remark, printRemark: remark_print, updatedAt: now() })
     saveAttachments(caller, { kind: traitsOf(order).attachments, id: order.id }, files)

@@ -12,6 +12,7 @@ import { can, type Caller } from '@/server/engines/access'
 import { auditTrail, toActionList, userNames } from '@/server/engines/audit'
 import { goodsNamedBy, warehouseRecords } from '@/server/engines/catalogue'
 import { annexesOf, getDocument, readable, versionOf, viewDocument } from '@/server/engines/documents'
+import { editVersion } from '@/server/engines/edit-versions'
 import {
   auditedOrder,
   describeHead,
@@ -26,6 +27,7 @@ import {
   warehouseModuleOf,
 } from '@/server/engines/orders'
 import { factsOf, staffOf } from '../facts'
+import { postedRemarks } from '../remarks'
 import { financeOf } from './finance'
 import { describeLines } from './lines'
 import { relationsOf } from './relations'
@@ -83,6 +85,7 @@ function headerOf(book: Book, order: Order) {
     employee_list: staffOf(book, order),
     user_name: userNames(book).get(order.creatorId) ?? '',
     remark_print: order.printRemark,
+    remark_version: editVersion(book, order, postedRemarks(order)).edit_version,
   }
 }
 
