@@ -36,7 +36,8 @@ export function denominateFamily(book: Book, headId: number): void {
   const shared = own.find((each) => each !== undefined) ?? NONE
   for (const [index, bill] of family.entries()) {
     const denomination = bill.isOnAccount || DEBTS.includes(bill.flowType) ? NONE : (own[index] ?? shared)
-    const alien = items[index]?.find((item) => currencyOf(item) !== currencyOf(denomination))
+    // The other bills of an offset settle as much as this one, so their items count too.
+    const alien = items[index]?.length && items.flat().find((item) => currencyOf(item) !== currencyOf(denomination))
     if (alien) refuse(currencyOf(alien) === BASE_CURRENCY.id ? BASE_ONLY : '不同币种的账单不能相互核销')
     if (denomination.currencyId === bill.currencyId && denomination.rate === bill.rate) continue
     if (currencyOf(denomination) !== currencyOf(bill) && isSettled(book, bill))

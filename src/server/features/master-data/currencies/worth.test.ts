@@ -79,8 +79,11 @@ test('what is drawn on a foreign advance is in its currency, and no other curren
 
   const inYuan = { paytype_id: books.cash }
   const refund = writeOffRequest(books, 'refund_pre_receive', [[bill_id, 70]], [], inYuan)
+  const paid = await saved(books, itemRequest(books, ITEM_KIND.Pre_Pay_Debt, 70))
+  const offset = writeOffRequest(books, 'prereceivable_hg_prepayable', [[bill_id, 70]], [[paid, 70]])
   const cases = [
     [refund, '不同币种的账单不能相互核销'],
+    [offset, '要核销的账单以人民币记账，不能用外币核销'],
     [advance({ bill_id, ...inYuan }), '该账单已有核销记录，不能更换币种'],
   ] as const
   for (const [request, message] of cases) {
