@@ -133,6 +133,16 @@ export function returnLineAmounts(line: ReturnLine): LineAmounts {
   return { discount: rounded(discount), tax: rounded(tax), total: rounded(gross - discount + tax) }
 }
 
-export function returnTotals(lines: readonly ReturnLine[], carriage?: Numeric): OrderTotals {
-  return totalsOf(lines.map(returnParts), carriage)
+/**
+ * An order's subtotal is rounded once, so it can differ from the sum of its lines. The return that empties the order is
+ * given that difference, as far as the other returns have left it, or a cent would stay owed.
+ */
+export function returnTotals(lines: readonly ReturnLine[], carriage?: Numeric, difference?: Money): OrderTotals {
+  const asUsual = totalsOf(lines.map(returnParts), carriage)
+  if (difference === undefined) return asUsual
+  const inCents = lines.map(returnLineAmounts).map(({ discount, tax, total }) => {
+    return { gross: read(total) + read(discount) - read(tax), discount: read(discount), tax: read(tax) }
+  })
+  const emptying = totalsOf([...inCents, { gross: read(difference), discount: 0, tax: 0 }], carriage)
+  return read(emptying.total) < 0 ? asUsual : emptying
 }

@@ -197,6 +197,8 @@ export interface OrderInfo
   /** Of a sale; "***" without the right to it. */
   profit: Money
   product_list: OrderLineInfo[]
+  /** For the return that empties the order, which its total has to take in. Absent where it is not for this one to do. */
+  refund_difference?: Money
   attach_list: Attachment[]
   attribute_list: CustomFieldValue[]
   action_list: ActionList

@@ -5,7 +5,7 @@ import { fromCents, MAX_CENTS, toCents, type Cents, type Money } from '@/domain/
 import { lineAmounts, orderTotals, returnLineAmounts, returnTotals } from '@/domain/order-arithmetic'
 import type { LineAmounts, LineRest, OrderTotals } from '@/domain/order-arithmetic'
 import { ORDER_KIND, ORDER_TYPES, type OrderType } from '@/domain/orders'
-import { NO_QUANTITY, toPrice, toQuantity } from '@/domain/quantity'
+import { NO_QUANTITY, sumQuantities, toPrice } from '@/domain/quantity'
 import type { PostedOrderLine } from '@/protocol/stock/order-entry'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
@@ -28,7 +28,7 @@ import {
 import { removeCustomFields, savingCustomFields } from '../custom-fields'
 import { cataloguePurchasePrice, costColumns, costPriceOf } from './costs'
 import { linesOf } from './kinds'
-import { restsOf } from './rest'
+import { differenceLeft, quantityLeft, restsOf } from './rest'
 
 interface Setting {
   caller: Caller
@@ -64,7 +64,7 @@ function draftLine({ caller, goods, type, formers, sources, rests }: Setting, po
   const { quantity } = posted
   if (quantity.eq(0)) refuse(`“${resolved.product.name}”的数量必须大于0`)
   // All that is left of a sold line can come back, whatever its unit takes by now.
-  const isRest = source && quantity.eq(toQuantity(rests?.get(source.id)?.quantity ?? source.quantity))
+  const isRest = source && rests && quantity.eq(quantityLeft(source, rests))
   if (!isRest) checkQuantity(goods, stored, quantity)
 
   const kept = former?.variantId === stored.variantId && former.ratio.eq(stored.ratio) ? former : undefined
@@ -124,17 +124,21 @@ export function draftLines(
   posted: readonly PostedOrderLine[],
 ): { lines: DraftLine[]; totals: OrderTotals } {
   const byId = (order?: Order) => new Map(order && linesOf(caller.book, order).map((line) => [line.id, line]))
+  const sources = source && byId(source)
   const rests = source && restsOf(caller.book, source.id, stored?.id)
-  const setting = { caller, goods, type, formers: byId(stored), sources: source && byId(source), rests }
-  const [amountsOf, totalsOf] = source ? [returnLineAmounts, returnTotals] : [lineAmounts, orderTotals]
+  const setting = { caller, goods, type, formers: byId(stored), sources, rests }
   // A copy's lines are all new, whatever ids they come with.
   const lines = posted.map((line) => draftLine(setting, stored ? line : { ...line, id: null }))
+  const amountsOf = source ? returnLineAmounts : lineAmounts
+  const priced = lines.map((line) => line.priced)
+  const takenOf = ({ id }: OrderLine) =>
+    sumQuantities(lines.flatMap(({ row }) => (row.sourceLineId === id ? row.quantity : [])))
+  const isEmptying =
+    rests && sources && [...sources.values()].every((line) => takenOf(line).eq(quantityLeft(line, rests)))
+  const difference = source && isEmptying ? differenceLeft(caller.book, source.id, stored?.id) : undefined
   return {
     lines: lines.map((line) => ({ ...line, amounts: amountsOf(line.priced) })),
-    totals: totalsOf(
-      lines.map(({ priced }) => priced),
-      fromCents(carriage),
-    ),
+    totals: source ? returnTotals(priced, fromCents(carriage), difference) : orderTotals(priced, fromCents(carriage)),
   }
 }
 

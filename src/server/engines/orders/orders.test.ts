@@ -283,6 +283,19 @@ test.each([
   expect(trade.lines(sale)[0]).toMatchObject({ netAmount: 0, netTax: 0 })
 })
 
+test('an order whose total is rounded once leaves nothing owed, in whatever order its lines come back', async () => {
+  const { books, screws, money, trade } = await shop()
+  const tea = addGoods(books.owner, '茶叶', { unit: '千克', allowsDecimal: true })
+  const sale = await trade.save('sale', [lineOf(tea, 1.5, 3.33), lineOf(tea, 1.5, 3.33), lineOf(screws, 2, 1)])
+  await trade.pay(sale)
+  const first = await trade.saveReturn(sale, [0.5, 1.5])
+  const last = await trade.saveReturn(sale, [1, 0, 2])
+  await trade.saveReturn(sale, [0.5, 0, 2], { id: last })
+  await trade.saveReturn(sale, [1, 1.5], { id: first })
+  for (const id of [first, last]) await trade.pay(id)
+  expect([trade.stored(sale).total, money().receivable]).toEqual([11_99, '0.00'])
+})
+
 test('revoking a return undoes the offset of its negative debt against the sale', async () => {
   const { books, book, screws, money, trade } = await shop()
   const sale = await trade.complete('sale', [lineOf(screws, 10, 10)])

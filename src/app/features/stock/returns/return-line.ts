@@ -62,6 +62,7 @@ export function prorated(line: ReturnLine) {
   return { ...pricedOf(line), source }
 }
 
+export const isWhollyReturned = (line: ReturnLine) => toQuantity(line.num).eq(line.origin_num)
 export const isReturned = (line: ReturnLine) => toQuantity(line.num).gt(0)
 export const isBeyond = (line: ReturnLine, quantity = line.num) => toQuantity(quantity).gt(line.origin_num)
 

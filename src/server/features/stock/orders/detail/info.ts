@@ -16,6 +16,7 @@ import { editVersion } from '@/server/engines/edit-versions'
 import {
   auditedOrder,
   describeHead,
+  differenceFor,
   isReadForReturns,
   ORDER_DOCUMENTS,
   ORDER_PROFIT,
@@ -106,6 +107,7 @@ export function orderInfo(caller: Caller, family: OrderFamily, id: number, wareh
     ...(isTrade && viewed ? financeOf(caller, order, side) : {}),
     profit: profitOf(caller, order),
     product_list: describeLines(caller, order, warehouseId),
+    refund_difference: isTrade ? differenceFor(book, order) : undefined,
     action_list: toActionList(orderOperations(caller, order)),
   }
 }
