@@ -39,9 +39,10 @@ export async function api(app: FastifyInstance, backEnd: BackEnd) {
   )
   app.addHook('onRequest', async (_request, reply) => void reply.headers(HEADERS))
   app.addHook('preParsing', async ({ raw, headers, ip }, reply) => {
+    const address = networkOf(ip)
     const size = headers['transfer-encoding'] ? MAX_BODY_BYTES : Number(headers['content-length'] ?? 0)
-    if (size > SMALL_BODY_BYTES) await placeAt(largeBodies, networkOf(ip), closing(reply))
-    hold(reply.raw, size)
+    if (size > SMALL_BODY_BYTES) await placeAt(largeBodies, address, closing(reply))
+    hold(address, reply.raw, size)
     const late = setTimeout(() => raw.destroy(), LONGEST_POST_MS)
     raw.once('close', () => clearTimeout(late))
   })

@@ -1,18 +1,36 @@
 import { PassThrough } from 'node:stream'
-import { expect, test } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { hold } from './memory'
 
 const MB = 1024 * 1024
 
-test('when open requests hold too much, the one that holds most is cut off', () => {
-  const [largest, small, large] = [new PassThrough(), new PassThrough(), new PassThrough()]
-  hold(largest, 20 * MB)
-  hold(largest, 20 * MB)
-  hold(small, MB)
-  expect(largest.destroyed).toBe(false)
+const requests: PassThrough[] = []
 
-  hold(large, 30 * MB)
-  expect([largest, small, large].map(({ destroyed }) => destroyed)).toEqual([true, false, false])
-  small.destroy()
-  large.destroy()
+function request() {
+  const response = new PassThrough()
+  requests.push(response)
+  return response
+}
+
+afterEach(async () => {
+  for (const response of requests.splice(0)) response.destroy()
+  await new Promise(setImmediate)
+})
+
+test('when open requests hold too much, the address that holds most loses its largest', () => {
+  const [honest, small, ...many] = Array.from({ length: 40 }, request) as [PassThrough, PassThrough, ...PassThrough[]]
+  hold('honest', honest, 10 * MB)
+  hold('greedy', small, MB)
+  for (const response of many) hold('greedy', response, 2 * MB)
+
+  expect([honest, small].map(({ destroyed }) => destroyed)).toEqual([false, false])
+  expect(many.filter(({ destroyed }) => destroyed)).toHaveLength(12)
+})
+
+test('a reply to someone who has hung up holds nothing', () => {
+  const honest = request()
+  for (let count = 0; count < 60; count++) hold('office', request().destroy(), MB)
+  hold('office', honest, 10 * MB)
+
+  expect(honest.destroyed).toBe(false)
 })

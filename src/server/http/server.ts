@@ -8,6 +8,7 @@ import { compressed } from './compression'
 import type { BackEnd } from './dispatcher'
 import { fileService } from './file-service'
 import { hold } from './memory'
+import { networkOf } from './network'
 import { staticFiles } from './static-files'
 
 /** For the whole of a request, which may be a large file from a slow phone, and for a connection that falls silent. */
@@ -34,12 +35,12 @@ function isOutOfTurn(socket: Socket, reply: ServerResponse): boolean {
 export async function createHttpServer(backEnd: BackEnd, appFolder?: string): Promise<FastifyInstance> {
   const { db, config } = backEnd
   const app = Fastify({ ...TIMEOUTS, trustProxy: isOurProxy(config), forceCloseConnections: true })
-  app.addHook('onRequest', async ({ raw: { socket } }, reply) => {
+  app.addHook('onRequest', async ({ ip, raw: { socket } }, reply) => {
     if (isOutOfTurn(socket, reply.raw)) {
       socket.destroy()
       return reply.hijack()
     }
-    hold(reply.raw, REQUEST_BYTES)
+    hold(networkOf(ip), reply.raw, REQUEST_BYTES)
     reply.headers(HEADERS)
     return undefined
   })
