@@ -18,7 +18,7 @@ afterEach(async () => {
 })
 
 test('when open requests hold too much, the address that holds most loses its largest', () => {
-  const [honest, small, ...many] = Array.from({ length: 40 }, request) as [PassThrough, PassThrough, ...PassThrough[]]
+  const [honest, small, many] = [request(), request(), Array.from({ length: 38 }, request)]
   hold('honest', honest, 10 * MB)
   hold('greedy', small, MB)
   for (const response of many) hold('greedy', response, 2 * MB)

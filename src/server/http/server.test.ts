@@ -70,5 +70,6 @@ test('requests that do not wait for the last answer end their connection', async
   }
 
   expect(await answersTo(get)).toContain('404')
+  expect(await answersTo(get.repeat(2))).toContain('404')
   expect(await answersTo(get.repeat(1000))).toBe('')
 })

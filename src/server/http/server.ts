@@ -1,5 +1,6 @@
 import type { ServerResponse } from 'node:http'
 import type { Socket } from 'node:net'
+import { finished } from 'node:stream/promises'
 import Fastify, { type FastifyInstance } from 'fastify'
 import type { ServerConfig } from '@/server/config'
 import { MINUTE } from '@/server/db/clock'
@@ -23,12 +24,22 @@ function isOurProxy({ TRUST_PROXY: proxies }: ServerConfig) {
 }
 
 const lastReplies = new WeakMap<Socket, ServerResponse>()
+const withOneWaiting = new WeakSet<Socket>()
 
-/** No browser asks again before it has its answer. Any number of requests could pile up on one connection. */
-function isOutOfTurn(socket: Socket, reply: ServerResponse): boolean {
+/**
+ * No browser asks again before it has its answer, and any number of requests could pile up on one connection. Only one
+ * may wait there: a reader can have the whole of a file before its end is noted here.
+ */
+async function isInTurn(socket: Socket, reply: ServerResponse): Promise<boolean> {
   const last = lastReplies.get(socket)
   lastReplies.set(socket, reply)
-  return last !== undefined && !last.writableFinished
+  if (last && !last.writableFinished) {
+    if (withOneWaiting.has(socket)) socket.destroy()
+    withOneWaiting.add(socket)
+    await finished(last).catch(() => undefined)
+    withOneWaiting.delete(socket)
+  }
+  return !socket.destroyed
 }
 
 /** Serves the back end and, given its folder, the built app. Closing the server closes the database. */
@@ -36,10 +47,7 @@ export async function createHttpServer(backEnd: BackEnd, appFolder?: string): Pr
   const { db, config } = backEnd
   const app = Fastify({ ...TIMEOUTS, trustProxy: isOurProxy(config), forceCloseConnections: true })
   app.addHook('onRequest', async ({ ip, raw: { socket } }, reply) => {
-    if (isOutOfTurn(socket, reply.raw)) {
-      socket.destroy()
-      return reply.hijack()
-    }
+    if (!(await isInTurn(socket, reply.raw))) return reply.hijack()
     hold(networkOf(ip), reply.raw, REQUEST_BYTES)
     reply.headers(HEADERS)
     return undefined
