@@ -130,7 +130,12 @@ test('invoiced bills go only with their invoices, and wait again when those go a
 })
 
 test('clearing is no way round the rights that guard seals, audits and logins', async () => {
-  const manager = await server.addMember(await server.register(), { grants: { book_list: ['edit'] } })
+  const owner = await server.register()
+  const manager = await server.addMember(owner, { grants: { book_list: ['edit'] } })
   const clear = await clearer(manager)
   for (const title of ['封账记录', '审核设置', '员工', '角色']) expect(await clear(title)).toBe(NO_RIGHT)
+
+  const clerk = await server.addMember(owner, { grants: { book_list: ['edit'], employee_list: ['delete'] } })
+  await server.addMember(owner)
+  expect(await (await clearer(clerk))('员工')).toContain('没有权限设置权限')
 })

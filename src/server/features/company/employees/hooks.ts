@@ -10,13 +10,16 @@ import { attachmentGuards, pictureColumns } from '@/server/engines/attachments'
 import { isNeededForAudit } from '@/server/engines/audit'
 import { bookClearing, clearsTable, copiesRecords, removeRecords } from '@/server/engines/book-data'
 import { hasEnteredDocuments } from '@/server/engines/documents'
+import { requireSayOverRemoval } from './login'
 
 /** The owner and the user who clears stay, or the book would be closed to them. */
 function clearEmployees(caller: Caller) {
   const { book, employee } = caller
   const leaving = and(eq(employees.isSuperManager, false), ne(employees.id, employee.id))
   requireRight(caller, 'employee_list', 'delete')
-  for (const { name, userId } of employeeRecords.all(book, leaving)) {
+  for (const member of employeeRecords.all(book, leaving)) {
+    const { name, userId } = member
+    requireSayOverRemoval(caller, member)
     if (userId && hasEnteredDocuments(book, userId)) refuse(`员工“${name}”录入过单据，请同时勾选业务单据`)
     if (userId && isNeededForAudit(book, userId))
       refuse(`员工“${name}”是审核人，请同时勾选“审核设置”“审批模版”和业务单据`)

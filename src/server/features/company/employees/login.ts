@@ -28,11 +28,16 @@ function changesAccess(before: Login, after: Login): boolean {
 }
 
 /** Nobody who may only edit or delete employees shuts out those who give and take logins. */
-export function managesLogins(role: Role | null): boolean {
+function managesLogins(role: Role | null): boolean {
   return role !== null && can({ role }, 'employee_list', 'permission')
 }
 
-export function requireSayOverLogin(caller: Caller, ...roles: (Role | null)[]): void {
+export function requireSayOverRemoval(caller: Caller, { roleId }: Employee): void {
+  const role = roleRecords.getOptional(caller.book, roleId)
+  if (managesLogins(role)) requireSayOverLogin(caller, role)
+}
+
+function requireSayOverLogin(caller: Caller, ...roles: (Role | null)[]): void {
   if (!can(caller, 'employee_list', 'permission')) refuse(LOGIN_DENIED.noRight)
   for (const role of roles) requireWithinOwnRights(caller, role)
 }

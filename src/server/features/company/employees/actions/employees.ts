@@ -5,14 +5,14 @@ import { now } from '@/server/db/clock'
 import { removeUnlessInUse } from '@/server/db/guards'
 import { refuse } from '@/server/db/refusal'
 import { employees, type Employee } from '@/server/db/tables/access'
-import { can, employeeRecords, endIdleKeys, hashPassword, roleRecords, type Caller } from '@/server/engines/access'
+import { can, employeeRecords, endIdleKeys, hashPassword, type Caller } from '@/server/engines/access'
 import { removeAttachments, saveAttachments } from '@/server/engines/attachments'
 import { isNeededForAudit, reassignAudits } from '@/server/engines/audit'
 import { hasEnteredDocuments } from '@/server/engines/documents'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { handOutPassword } from '../accounts'
-import { managesLogins, requireSayOverLogin, settleLogin } from '../login'
+import { requireSayOverRemoval, settleLogin } from '../login'
 import { employeeInfo, particularsOf, type EmployeeForm } from '../record'
 import { addsResponsibilities, saveResponsibilities } from '../responsibilities'
 
@@ -68,8 +68,7 @@ export const deleteEmployee = action(employeeActions.DeleteEmployee, {
     const { userId } = employee
     if (employee.isSuperManager) refuse('超级管理员不能删除')
     if (employee.id === caller.employee.id) refuse('不能删除自己')
-    const role = roleRecords.getOptional(book, employee.roleId)
-    if (managesLogins(role)) requireSayOverLogin(caller, role)
+    requireSayOverRemoval(caller, employee)
     if (userId && isNeededForAudit(book, userId)) refuse('该员工在审核流程或审核人分组中，不能删除')
     if (userId && hasEnteredDocuments(book, userId)) refuse(IN_USE)
     removeUnlessInUse(() => employeeRecords.remove(book, employee), IN_USE)
