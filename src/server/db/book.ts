@@ -4,7 +4,7 @@ import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { perDatabase, type Db } from './connection'
 import { nextId } from './ids'
 import { refuse } from './refusal'
-import { bound, insertInto, selectFrom } from './statements'
+import { bound, columnsFor, insertInto, selectFrom } from './statements'
 
 export interface Book {
   db: Db
@@ -37,23 +37,28 @@ export interface BookRecords<Row, Values, Handle extends Book = Book> {
   remove(book: Handle, record: { id: number }): void
 }
 
-/** The plain operations on one table. `noun` names its records in the refusal "…不存在". */
+/**
+ * The plain operations on one table. `noun` names its records in the refusal "…不存在". A column of `longText` is given as
+ * blank: whoever shows it reads it by itself, since long documents and lists read many records.
+ */
 export function bookRecords<Table extends BookTable>(
   table: Table,
   noun: string,
+  longText?: string & keyof Table['$inferSelect'],
 ): BookRecords<Table['$inferSelect'], Omit<Table['$inferInsert'], 'id' | 'bookId'>>
-export function bookRecords(table: BookTable, noun: string): BookRecords<object, object> {
+export function bookRecords(table: BookTable, noun: string, longText?: string): BookRecords<{ id?: unknown }, object> {
+  const columns = columnsFor(table, longText)
   const select = (book: Book, ...conditions: Condition[]) =>
     book.db
-      .select()
+      .select(columns)
       .from(table)
       .where(inBook(book, table, ...conditions))
   const one = (book: Book, id: number) => inBook(book, table, eq(table.id, id))
   const missing = () => refuse(`${noun}不存在`)
   // No queries are run more often than these three.
   const isOfBook = eq(table.bookId, bound('bookId'))
-  const byId = perDatabase((db) => selectFrom(db, table, and(isOfBook, eq(table.id, bound('id')))))
-  const ofBook = perDatabase((db) => selectFrom(db, table, isOfBook))
+  const byId = perDatabase((db) => selectFrom(db, table, and(isOfBook, eq(table.id, bound('id'))), longText))
+  const ofBook = perDatabase((db) => selectFrom(db, table, isOfBook, longText))
   const insertRow = perDatabase((db) => insertInto(db, table))
   const find = (book: Book, id: number, ...conditions: Condition[]) =>
     conditions.some(Boolean)

@@ -29,16 +29,27 @@ export function insertInto(db: Db, table: SQLiteTable): (row: Row) => void {
     )
 }
 
+/** All columns for a select, but one of long text, if it is named, as blank. */
+export function columnsFor(table: SQLiteTable, longText?: string): Record<string, SQLiteColumn | SQL> {
+  return { ...getTableColumns(table), ...(longText && { [longText]: sql`''` }) }
+}
+
 /** Whole rows, oldest first, for the values that `where` has `bound`. It reads wide rows faster than Drizzle does. */
 export function selectFrom<Table extends SQLiteTable & { id: SQLiteColumn }>(
   db: Db,
   table: Table,
   where: SQL | undefined,
+  longText?: string,
 ): (values: Row) => Table['$inferSelect'][]
-export function selectFrom(db: Db, table: SQLiteTable & { id: SQLiteColumn }, where: SQL | undefined) {
+export function selectFrom(
+  db: Db,
+  table: SQLiteTable & { id: SQLiteColumn },
+  where: SQL | undefined,
+  longText?: string,
+) {
   const columns = Object.entries(getTableColumns(table))
   const blank: Row = Object.fromEntries(columns.map(([name]) => [name, null]))
-  const statement = db.select().from(table).where(where).orderBy(table.id).prepare()
+  const statement = db.select(columnsFor(table, longText)).from(table).where(where).orderBy(table.id).prepare()
   return (values: Row) =>
     statement.values(values).map((stored) => {
       // A spread takes ten times as long here, where it meets the rows of every table.

@@ -59,6 +59,7 @@ export function goodsPickedFor(book: Book, document: NamesGoods): GoodsBook {
 export function goodsRecords<Table extends BookTable>(
   table: Table,
   noun: string,
+  longText?: string & keyof Table['$inferSelect'],
 ): BookRecords<Table['$inferSelect'], Omit<Table['$inferInsert'], 'id' | 'bookId'>, GoodsBook> {
-  return bookRecords(table, noun)
+  return bookRecords(table, noun, longText)
 }

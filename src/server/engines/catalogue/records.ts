@@ -11,7 +11,7 @@ import { goodsRecords, type GoodsBook } from './goods-book'
 
 export const unitRecords = goodsRecords(units, '单位')
 export const warehouseRecords = goodsRecords(warehouses, '仓库')
-export const productRecords = goodsRecords(products, '产品')
+export const productRecords = goodsRecords(products, '产品', 'description')
 export const variantRecords = goodsRecords(variants, '规格')
 export const offerRecords = goodsRecords(offers, '价格')
 

@@ -22,7 +22,15 @@ import {
   variantRecords,
 } from '@/server/engines/catalogue'
 import { newBarcode, variantWithBarcode } from './barcodes'
-import { componentRecords, componentsOf, insertOffer, insertVariant, offersOf, variantsOf } from './parts'
+import {
+  componentRecords,
+  componentsOf,
+  descriptionOf,
+  insertOffer,
+  insertVariant,
+  offersOf,
+  variantsOf,
+} from './parts'
 import { saveViceUnits } from './save/units'
 import { BLANK_PRICES, pricesWithheldFrom } from './withheld-prices'
 
@@ -90,8 +98,10 @@ export function copyCatalogue({ from, to, twins, spend }: Copying): number {
     const known = copied.get(product.id) ?? namesakes.get(keyOf(product))
     if (known) return known
     requireRight(to, catalogueOf(product.type).module, 'add')
+    const description = descriptionOf(source, product.id)
     const copy = productRecords.insert(target, {
       ...product,
+      description,
       classId: classTwin(product.classId),
       unitId: unitTwin(product.unitId),
       supplierId: twins.counterparty(product.supplierId),
@@ -111,7 +121,7 @@ export function copyCatalogue({ from, to, twins, spend }: Copying): number {
     spend(1 + files.length)
     for (const { file_path, file_name } of files)
       addAttachment(target, { kind: ATTACHMENT_KIND.Product, id: copy.id }, file_path, file_name)
-    keepShownUploads(target, copy.id, copy.description)
+    keepShownUploads(target, copy.id, description)
     return copy.id
   }
 

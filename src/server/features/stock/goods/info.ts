@@ -33,7 +33,7 @@ import {
 } from '@/server/engines/catalogue'
 import { editVersion } from '@/server/engines/edit-versions'
 import { headOf } from './head'
-import { componentsOf, initialMovementsOf, levelsOf, offersOf, postedProduct, variantsOf } from './parts'
+import { componentsOf, descriptionOf, initialMovementsOf, levelsOf, offersOf, postedProduct, variantsOf } from './parts'
 
 function blockOf(caller: Caller, unit: ProductUnit | undefined, offer: Offer | undefined) {
   const sale = priceFilter(caller, 'sale')
@@ -162,7 +162,7 @@ export function productInfo(caller: Caller, goods: GoodsBook, product: Product, 
     spec_list: groupsOf(product),
     spec_options: optionsOf(caller, goods, product, live),
     product_list: componentRows(caller, goods, product),
-    description: product.description,
+    description: descriptionOf(goods, product.id),
     attach_list: attachmentsOf({ ...caller, book: { ...caller.book, id: goods.id } }, product.id),
     last_modify_time: product.updatedAt,
     ...editVersion(goods, product, postedProduct(goods, product)),

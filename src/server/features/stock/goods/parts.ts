@@ -4,7 +4,7 @@ import { pickKeys } from '@/domain/records'
 import { STOCK_RELATION } from '@/domain/stock'
 import { perDatabase } from '@/server/db/connection'
 import { bound, insertInto } from '@/server/db/statements'
-import { offers, variants, type Product } from '@/server/db/tables/catalogue'
+import { offers, products, variants, type Product } from '@/server/db/tables/catalogue'
 import { levels, movements } from '@/server/db/tables/stock'
 import { goodsRecords, unitsOf, type GoodsBook } from '@/server/engines/catalogue'
 import { components } from './tables'
@@ -31,6 +31,7 @@ const queries = perDatabase((db) => {
       .where(and(eq(movements.documentId, id), eq(movements.relationType, STOCK_RELATION.Initial)))
       .orderBy(movements.id)
       .prepare(),
+    description: db.select({ html: products.description }).from(products).where(eq(products.id, id)).prepare(),
     components: db.select().from(components).where(eq(components.assemblyId, id)).orderBy(components.id).prepare(),
   }
 })
@@ -39,7 +40,7 @@ const queries = perDatabase((db) => {
 export function postedProduct(goods: GoodsBook, product: Product): unknown {
   const { id } = product
   return [
-    { ...product, updatedAt: undefined },
+    { ...product, description: descriptionOf(goods, id), updatedAt: undefined },
     unitsOf(goods, product).map((unit) => pickKeys(unit, ['slot', 'id', 'ratio', 'isDefault'])),
     variantsOf(goods, id),
     offersOf(goods, id),
@@ -50,6 +51,8 @@ export function postedProduct(goods: GoodsBook, product: Product): unknown {
   ]
 }
 
+/** A product's own record gives it as blank. */
+export const descriptionOf = ({ db }: GoodsBook, id: number) => queries(db).description.get({ id })?.html ?? ''
 /** Retired ones too. */
 export const variantsOf = ({ db }: GoodsBook, id: number) => queries(db).variants.all({ id })
 export const offersOf = ({ db }: GoodsBook, id: number) => queries(db).offers.all({ id })

@@ -76,6 +76,6 @@ export function saveProduct(caller: Caller, goods: GoodsBook, form: ProductForm)
   if (product.type === M_PRODUCT_TYPE.Assembly) saveComponents(goods, product, form.product_list)
   saveInitialStock(caller, goods, product, specs)
   saveAttachments(caller, { kind: ATTACHMENT_KIND.Product, id: product.id }, form)
-  keepShownUploads(goods, product.id, product.description)
+  keepShownUploads(goods, product.id, form.description)
   return product
 }
