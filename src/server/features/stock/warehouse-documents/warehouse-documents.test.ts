@@ -154,8 +154,9 @@ describe('a stock-take', () => {
     const { pipes, main, trade, count, post } = await openStore()
     const enteredTwice = await trade.complete('purchase', [lineOf(pipes, 5, 10)])
     const id = await idOf(count(main, [counted(pipes, 19)]))
+    const unchanged = await idOf(count(main, [counted(pipes, 25)]))
     await trade.revoke(enteredTwice)
-    expect(await refusal(post(id))).toContain('重新盘点')
+    for (const checkId of [id, unchanged]) expect(await refusal(post(checkId))).toContain('重新盘点')
     // The stock now happens to be what the book held at the count.
     await trade.complete('purchase', [lineOf(pipes, 5, 11)])
     expect(await refusal(post(id))).toContain('重新盘点')

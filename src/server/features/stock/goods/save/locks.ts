@@ -35,8 +35,8 @@ export function locksOn(goods: GoodsBook, product: Product) {
     for (const component of componentRecords.all(goods, eq(components.productId, product.id))) {
       const used = unitOfLine(goods, product, component)
       if (!used || used.slot === MAIN_SLOT || viceUnits.some(({ unitId }) => unitId === used.id)) continue
-      const { name } = productRecords.get(goods, component.assemblyId)
-      refuse(`组装产品“${name}”用到副单位“${used.name}”，不能删除该单位`)
+      const { name, deletedAt } = productRecords.get(goods, component.assemblyId)
+      refuse(`${deletedAt ? '回收站中的' : ''}组装产品“${name}”用到副单位“${used.name}”，不能删除该单位`)
     }
   }
 

@@ -87,12 +87,13 @@ function movesOf(goods: GoodsBook, { warehouseId }: StockTake, line: StockTakeLi
   const counted = inMainUnit(line, line.counted)
   const fault = (what: string) => refuse(`${nameOfVariant(goods, variantId)}${what}`)
   if (!differenceOf(line).eq(0)) refuseOutdated(goods, { id: line.bookedAsOf, variantId }, '过账')
+  // Also where nothing was missing: the stock would stay at another figure than was found.
+  if (line.isCounted && isUndermined(goods, warehouseId, line)) refuseChangedBook(goods, variantId)
 
   if (!productRecords.get(goods, line.productId).hasSerials) {
     // A third of a box has no exact figure: a count that reads as the book does must not move the remainder.
     if (differenceOf(line).eq(0)) return []
     if (isOvertaken(goods, warehouseId, line)) fault('在盘点之后已有其它盘点单过账，请删除该产品后重新盘点')
-    if (isUndermined(goods, warehouseId, line)) refuseChangedBook(goods, variantId)
     return [...move(Loss, booked.minus(counted)), ...move(Surplus, counted.minus(booked))]
   }
   if (!counted.eq(line.foundSerials.length)) fault('的序列号个数与实盘数量不一致')
