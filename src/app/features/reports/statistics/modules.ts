@@ -1,5 +1,5 @@
-/** The modules whose records the statistics show. A role that may list none of them is not offered the page. */
-import { canList } from '@/app/core/permissions'
+/** The modules whose records the statistics show, each in a tab of its own. */
+import { canList, canViewFinanceInfo } from '@/app/core/permissions'
 import type { ModuleKey } from '@/domain/permissions'
 import type { OwnerKind } from './owners'
 
@@ -10,4 +10,7 @@ export const MODULES = {
   Project: [...BILL_MODULES, 'reimbursement_list', 'stock_inbound_list', 'stock_outbound_list'],
 } as const satisfies Record<OwnerKind, readonly ModuleKey[]>
 
-export const hasStatistics = (of: OwnerKind) => MODULES[of].some(canList)
+const OWNERS = { Counterparty: 'customer_list', Project: 'project_list' } as const
+
+/** The page has the totals, which take a right of their own, or at least one tab. */
+export const hasStatistics = (of: OwnerKind) => canViewFinanceInfo(OWNERS[of]) || MODULES[of].some(canList)
