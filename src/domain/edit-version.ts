@@ -5,3 +5,6 @@ export interface EditVersion {
 
 /** A reply may hold several records, each with its own version. They go back together, joined by this. */
 export const VERSION_SEPARATOR = ','
+
+/** Between the idempotency key of a save that got no reply and what the form's next save adds to it. */
+export const TRY_SEPARATOR = '.'

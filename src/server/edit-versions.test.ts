@@ -98,8 +98,9 @@ async function savedOnce(action: string, kind: Kind) {
   for (const { form, reply } of saved.filter((each) => each.form.action === action && each.service === service)) {
     const id = Number(form[saveId]) ? String(form[saveId]) : idIn(reply)
     const open = async () => versionIn(await server.send(service, { ...form, action: load, [loadId]: id }))
-    const save = async (value: string, edit_version: string) =>
-      (await server.send(service, { ...form, ...edited, [saveId]: id, [text]: value, edit_version })).ReturnMessage
+    const save = async (value: string, edit_version: string, requestId?: string) =>
+      (await server.send(service, { ...form, ...edited, [saveId]: id, [text]: value, edit_version }, requestId))
+        .ReturnMessage
     const read = await open()
     const outcome = await save('一', await open())
     if (outcome === DONE) return { ids: { [saveId]: id }, read, open, save }
@@ -140,4 +141,18 @@ test('remarks and attachments are replaced only as they were read, whatever else
   await note('甲', first)
   const second = await read()
   expect([await save('甲', ''), await note('乙', first), await note('丙', second)]).toEqual([DONE, STALE, DONE])
+})
+
+test('what a form has itself saved without getting the reply does not make it stale', async () => {
+  const { open, save } = await savedOnce('SaveIncome', BILL)
+  const loaded = await open()
+  const outcomes = [
+    await save('没有回复', loaded, 'lost'),
+    await save('另一张表单', loaded, 'other'),
+    await save('改过', loaded, 'lost.again'),
+    await save('又改过', loaded, 'lost.again.again'),
+    await save('同事', ''),
+    await save('再改', loaded, 'lost.again.again.again'),
+  ]
+  expect(outcomes).toEqual([DONE, STALE, DONE, DONE, DONE, STALE])
 })

@@ -29,8 +29,20 @@ interface Editor extends Pick<Caller, 'editVersions'> {
   book: Book
 }
 
-/** A request that names no version of the record is accepted. */
-export function refuseStaleEdit({ book, editVersions }: Editor, record: { id: number }, posted: unknown) {
-  const read = editVersions?.split(VERSION_SEPARATOR).find((version) => version.startsWith(`${record.id}.`))
-  if (read && read !== editVersion(book, record, posted).edit_version) refuse('该记录已被修改，请重新打开后再编辑')
+/**
+ * A request that names no version of the record is accepted. `posted` reads the record anew, as it also tells the
+ * version that the request leaves behind.
+ */
+export function refuseStaleEdit({ book, editVersions }: Editor, record: { id: number }, posted: () => unknown) {
+  const known = editVersions?.known.filter((version) => version.startsWith(`${record.id}.`)) ?? []
+  if (known.length === 0) return
+  const current = () => editVersion(book, record, posted()).edit_version
+  if (!known.includes(current())) refuse('该记录已被修改，请重新打开后再编辑')
+  editVersions?.written.push(current)
+}
+
+/** For the reply to a save. */
+export function versionsWritten({ editVersions }: Pick<Caller, 'editVersions'>): Partial<EditVersion> {
+  const written = editVersions?.written.map((current) => current()) ?? []
+  return written.length > 0 ? { edit_version: written.join(VERSION_SEPARATOR) } : {}
 }

@@ -2,6 +2,7 @@
  * What happens to every request, in order: API account, action, repeat, user and key, book, right, fields, then the
  * action's work, its log entry and its kept reply in one transaction. Whatever goes wrong, the outcome is a reply.
  */
+import { VERSION_SEPARATOR } from '@/domain/edit-version'
 import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
 import type { Reply } from '@/protocol/declare'
 import type { ServerConfig } from '@/server/config'
@@ -19,12 +20,13 @@ import {
   type Caller,
   type Visit,
 } from '@/server/engines/access'
+import { versionsWritten } from '@/server/engines/edit-versions'
 import { withLog } from '@/server/engines/log'
 import { findAction } from '@/server/registry'
 import { alternativesOf, type MemberAction, type Needed, type PublicAction } from './action'
 import { failed, MALFORMED, readEnvelope, readFields, succeeded, type Envelope } from './envelope'
 import { inTurn, placeAt } from './fair-share'
-import { answerOnce, keepReply, numbered, type Numbered } from './idempotency'
+import { answerOnce, keepReply, numbered, savedBefore, type Numbered } from './idempotency'
 
 export interface BackEnd {
   db: Db
@@ -60,7 +62,12 @@ function identify(
   const places = outlivesBook ? membershipsOpenTo(visit.db, userId, encryptKey) : []
   const membership =
     places.find(({ book }) => book.id === book_id) ?? places[0] ?? membershipIn(visit.db, userId, book_id, BOOK_GONE)
-  return { ...visit, ...admitted(encryptKey, membership), key: encryptKey, editVersions: edit_version }
+  return {
+    ...visit,
+    ...admitted(encryptKey, membership),
+    key: encryptKey,
+    editVersions: { known: edit_version.split(VERSION_SEPARATOR), written: [] },
+  }
 }
 
 function authorize(caller: Caller, needed: Needed | 'by record') {
@@ -86,7 +93,8 @@ async function memberWork(action: MemberAction, visit: Visit, envelope: Envelope
     // Checked inside the transaction too: a key or a right may have gone while `prepare` was waiting.
     const { caller, granted, request } = check()
     const run = () => action.run(caller, request, prepared)
-    return granted ? withLog(caller, granted, run) : run()
+    const reply = granted ? withLog(caller, granted, run) : run()
+    return { ...reply, ...versionsWritten(caller) }
   }
 }
 
@@ -116,6 +124,7 @@ async function answer({ db, config }: BackEnd, posting: Posting) {
   renewKey(db, envelope.encryptKey)
 
   const sender = [envelope.userId, envelope.encryptKey, envelope.book_id]
+  if (requestId) envelope.edit_version += savedBefore(db, requestId, sender)
   const request = requestId ? numbered(requestId, sender, [service, fields]) : undefined
   const perform = async () => {
     // Until here, nothing but the envelope has been read.

@@ -8,6 +8,7 @@ import { withinWrite, type Write } from '@/app/core/http'
 import { showConfirm } from '@/app/platform/feedback'
 import type { Page } from '@/app/platform/page'
 import { randomId } from '@/app/platform/transport'
+import { TRY_SEPARATOR } from '@/domain/edit-version'
 
 interface SentWrite {
   page: Pick<Page, 'id' | 'isOpen'>
@@ -41,9 +42,11 @@ export function sendWrite<Answer>({ page, isSave, fields }: WriteOptions, send: 
       repeats.push(repeated)
       return repeated.key
     }
-    const key = randomId()
+    const lastSave = isSave && earlier.findLast((write) => write.isSave)
+    // So that the back end knows what is the form's own work.
+    const key = lastSave ? lastSave.key + TRY_SEPARATOR + randomId() : randomId()
     sent.push({ page, request, key, isSave })
-    if (!isSave || !earlier.some((write) => write.isSave)) return key
+    if (!lastSave) return key
     agreed ??= showConfirm({ message: QUESTION })
     return agreed.then((isAgreed) => (isAgreed ? key : new Promise(() => {})))
   }

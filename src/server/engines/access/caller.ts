@@ -42,8 +42,12 @@ export interface Membership {
 
 /** A signed-in user at work in one book. */
 export interface Caller extends Visit, Membership {
-  /** Of the records that the user's form was filled from. */
-  editVersions?: string
+  editVersions?: {
+    /** Of the records that the user's form was filled from, and as the form itself has saved them since. */
+    known: readonly string[]
+    /** Tell those of the records that the request saves, once it has. */
+    written: (() => string)[]
+  }
   /** The sign-in key that came with the request. */
   key: string
 }

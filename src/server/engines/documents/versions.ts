@@ -1,10 +1,10 @@
 /** A document's version, for its info, and its check by whatever acts on what the user has read. */
-import type { Book, BookTable } from '@/server/db/book'
+import { bookRecords, type Book, type BookTable } from '@/server/db/book'
 import type { Caller } from '../access'
 import { editVersion, refuseStaleEdit } from '../edit-versions'
 import type { DocumentKind, RowOf } from './kinds'
 
-type Posted<Table extends BookTable> = Pick<DocumentKind<Table>, 'posted'>
+type Posted<Table extends BookTable> = Pick<DocumentKind<Table>, 'table' | 'posted'>
 type Row<Table extends BookTable> = RowOf<Table> & { id: number }
 
 export function versionOf<Table extends BookTable>(book: Book, kind: Posted<Table>, document: Row<Table>) {
@@ -12,5 +12,6 @@ export function versionOf<Table extends BookTable>(book: Book, kind: Posted<Tabl
 }
 
 export function refuseStale<Table extends BookTable>(caller: Caller, kind: Posted<Table>, document: Row<Table>): void {
-  refuseStaleEdit(caller, document, kind.posted(caller.book, document))
+  const { book } = caller
+  refuseStaleEdit(caller, document, () => kind.posted(book, bookRecords(kind.table, '单据').get(book, document.id)))
 }

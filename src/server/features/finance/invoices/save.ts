@@ -22,7 +22,7 @@ export function storeInvoice(caller: Caller, form: SaveInvoiceRequest): Invoice 
   const { book } = caller
   const { invoice_type: type, status, amount } = form
   const stored = form.invoiceId ? invoiceFor(caller, form.invoiceId, 'edit') : undefined
-  if (stored) refuseStaleEdit(caller, stored, postedInvoice(book, stored))
+  if (stored) refuseStaleEdit(caller, stored, () => postedInvoice(book, invoiceRecords.get(book, stored.id)))
   if (stored && (stored.type !== type || stored.status !== status)) refuse('不能修改发票的方向或状态')
   if (amount === 0) refuse('开票金额不能为0')
 

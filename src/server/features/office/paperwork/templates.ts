@@ -66,7 +66,7 @@ export function saveTemplate(
   const { book } = caller
   if (!TEMPLATE_ICONS.includes(form.icon)) refuse('模版图标不正确，请重新选择')
   const stored = form.module_id === null ? undefined : getTemplate(book, kind, form.module_id)
-  if (stored) refuseStaleEdit(caller, stored, postedTemplate(book, stored))
+  if (stored) refuseStaleEdit(caller, stored, () => postedTemplate(book, getTemplate(book, kind, stored.id)))
   const values = { kind, name: form.module_name, icon: form.icon, isOn: form.status === TEMPLATE_ON, ...addressing }
   const template = stored ? templateRecords.update(book, stored, values) : templateRecords.insert(book, values)
 

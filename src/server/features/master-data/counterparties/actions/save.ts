@@ -35,7 +35,8 @@ export const saveCustomer = action(counterpartyActions.SaveCustomer, {
   run(caller, request) {
     const { book } = caller
     const stored = counterpartyRecords.getOptional(book, request.customerId, counterpartyScope(caller))
-    if (stored) refuseStaleEdit(caller, stored, postedCounterparty(book, stored))
+    if (stored)
+      refuseStaleEdit(caller, stored, () => postedCounterparty(book, counterpartyRecords.get(book, stored.id)))
     const values = {
       name: request.customer_name,
       labelId: categoryRecords.get(book, request.customer_type, ofKind('customertype')).id,

@@ -27,7 +27,7 @@ export const saveProject = action(projectActions.SaveProject, {
   run(caller, request) {
     const { book } = caller
     const stored = projectRecords.getOptional(book, request.projectId, projectScope(caller))
-    if (stored) refuseStaleEdit(caller, stored, postedProject(book, stored))
+    if (stored) refuseStaleEdit(caller, stored, () => postedProject(book, projectRecords.get(book, stored.id)))
     const values = {
       name: request.project_name,
       beginDate: request.begin_date,

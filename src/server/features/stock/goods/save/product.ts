@@ -56,7 +56,10 @@ function ownValues(goods: GoodsBook, form: ProductForm) {
 
 export function saveProduct(caller: Caller, goods: GoodsBook, form: ProductForm): Product {
   const stored = productRecords.getOptional(goods, form.productId)
-  if (stored) refuseStaleEdit({ book: goods, editVersions: caller.editVersions }, stored, postedProduct(goods, stored))
+  if (stored)
+    refuseStaleEdit({ book: goods, editVersions: caller.editVersions }, stored, () =>
+      postedProduct(goods, productRecords.get(goods, stored.id)),
+    )
   checkKind(form, stored)
   const { groups, specs: posted } = specsOf(form, stored?.specGroups ?? [], () => nextId(goods.db))
   const changesUnit = stored && stored.unitId !== form.unit_id

@@ -15,7 +15,7 @@ export const saveRemark = action(orderActions.SaveRemark, {
   run(caller, { data_id, data_type, remark, remark_print, ...files }) {
     const types = ALL_ORDER_TYPES.filter((type) => REMARKED_ORDER[familyOf(type)] === data_type)
     const order = getOrder(caller, data_id, types)
-    refuseStaleEdit(caller, order, postedRemarks(order))
+    refuseStaleEdit(caller, order, () => postedRemarks(orderRecords.get(caller.book, order.id)))
     requireOperation(orderOperations(caller, order), 'remark')
     orderRecords.update(caller.book, order, { remark, printRemark: remark_print, updatedAt: now() })
     saveAttachments(caller, { kind: traitsOf(order).attachments, id: order.id }, files)

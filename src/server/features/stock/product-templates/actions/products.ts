@@ -97,7 +97,7 @@ function saveProduct(caller: Caller, template: ProductTemplate, posted: PostedPr
   const { book } = caller
   requireRight(caller, 'product_template', posted.id ? 'edit' : 'add')
   const stored = productRecords.getOptional(book, posted.id, eq(customProducts.templateId, template.id))
-  if (stored) refuseStaleEdit(caller, stored, stored)
+  if (stored) refuseStaleEdit(caller, stored, () => productRecords.get(book, stored.id))
   const filedUnder = classRecords.getOptional(
     book,
     posted.category_id_arr.at(-1),

@@ -54,7 +54,7 @@ export const saveProductTemplate = action(actions.SaveProductTemplate, {
   run(caller, { id, product_template_name: name, include_image: hasPicture, attr_list }) {
     const { book } = caller
     const stored = templateRecords.getOptional(book, id)
-    if (stored) refuseStaleEdit(caller, stored, stored)
+    if (stored) refuseStaleEdit(caller, stored, () => templateRecords.get(book, stored.id))
     const columns = columnsToStore(book, attr_list)
     const version = (stored?.version ?? 0) + 1
     const values = { name, hasPicture, version }
