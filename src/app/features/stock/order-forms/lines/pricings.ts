@@ -1,4 +1,5 @@
 /** How the lines of each form are priced, and what it calls the price. */
+import { formatMoney } from '@/app/core/formatters'
 import { maskPrice } from '@/app/core/price-mask'
 import type { PriceKind } from '@/domain/goods'
 import { numFilter } from '@/domain/money'
@@ -45,7 +46,7 @@ export function priceTags(line: OrderLine, { prices, labels }: Pricing): (string
   return [
     line.spec_names,
     line.unit,
-    !m_isEmptyStr(line.price) && `${labels.card}:${maskPrice(prices, line.price)}`,
+    !m_isEmptyStr(line.price) && `${labels.card}:${formatMoney(maskPrice(prices, line.price))}`,
     !m_isEmptyStr(line.tax_rate) && `税率:${numFilter(line.tax_rate)}%`,
   ]
 }
