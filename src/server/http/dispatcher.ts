@@ -1,6 +1,6 @@
 /**
- * What happens to every request, in order: API account, action, repeat, user and key, book, right, fields, then the
- * action's work, its log entry and its kept reply in one transaction. Whatever goes wrong, the outcome is a reply.
+ * What happens to every request, in order: API account, action, repeat, user and key, book, its turn, right, fields, then
+ * the action's work, its log entry and its kept reply in one transaction. Whatever goes wrong, the outcome is a reply.
  */
 import { VERSION_SEPARATOR } from '@/domain/edit-version'
 import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
@@ -114,7 +114,7 @@ function commit(db: Db, work: Work, request?: Numbered): Reply {
 }
 
 async function answer({ db, config }: BackEnd, posting: Posting) {
-  const { service, fields, requestId, address, origin } = posting
+  const { service, fields, size = 0, requestId, address, origin, closing } = posting
   const envelope = readEnvelope(fields)
   if (envelope.appAccount !== config.APP_ACCOUNT || envelope.appPassword !== config.APP_PASSWORD)
     refuse('接口账号或密码不正确')
@@ -127,14 +127,16 @@ async function answer({ db, config }: BackEnd, posting: Posting) {
   if (requestId) envelope.edit_version += savedBefore(db, requestId, sender)
   const request = requestId ? numbered(requestId, sender, [service, fields]) : undefined
   const perform = async () => {
-    // Until here, nothing but the envelope has been read.
-    const member = action.isPublic ? undefined : identify(visit, envelope, action)
-    if (member) await placeAt(openRequests, member.user.id, posting.closing)
-    else if (posting.size && posting.size > LONGEST_PUBLIC_FORM) refuse(MALFORMED)
-    const work = await (action.isPublic
-      ? publicWork(action, visit, fields)
-      : memberWork(action, visit, envelope, fields))
-    return inTurn(member?.company.id ?? address, () => commit(db, work, request))
+    if (action.isPublic) {
+      if (size > LONGEST_PUBLIC_FORM) refuse(MALFORMED)
+      const work = await publicWork(action, visit, fields)
+      return inTurn(address, () => commit(db, work, request))
+    }
+    // Of a stranger's form, nothing but the envelope is ever read.
+    const { user, company } = await inTurn(envelope.encryptKey, () => identify(visit, envelope, action))
+    await placeAt(openRequests, user.id, closing)
+    const work = await memberWork(action, visit, envelope, fields)
+    return inTurn(company.id, () => commit(db, work, request))
   }
   return request ? answerOnce(db, request, perform) : perform()
 }

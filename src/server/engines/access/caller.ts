@@ -1,6 +1,6 @@
 import { and, eq, isNull } from 'drizzle-orm'
 import type { ServerConfig } from '@/server/config'
-import type { Book } from '@/server/db/book'
+import type { Book, Condition } from '@/server/db/book'
 import { perDatabase, type Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
@@ -52,36 +52,39 @@ export interface Caller extends Visit, Membership {
   key: string
 }
 
-const membershipsOfUser = perDatabase((db) =>
-  db
-    .select({
-      book: { id: books.id, companyId: books.companyId, name: books.name },
-      company: companies,
-      user: users,
-      employee: employees,
-      role: roles,
-    })
-    .from(employees)
-    .innerJoin(users, eq(users.id, employees.userId))
-    .innerJoin(roles, eq(roles.id, employees.roleId))
-    .innerJoin(books, eq(books.id, employees.bookId))
-    .innerJoin(companies, eq(companies.id, books.companyId))
-    .where(
-      and(
-        eq(employees.userId, bound('userId')),
-        eq(employees.allowsLogin, true),
-        eq(employees.hasLeft, false),
-        isNull(users.cancelledAt),
-      ),
-    )
-    .orderBy(companies.id, books.sort, books.id)
-    .prepare(),
-)
+const memberships = perDatabase((db) => {
+  const ofUser = (among?: Condition) =>
+    db
+      .select({
+        book: { id: books.id, companyId: books.companyId, name: books.name },
+        company: companies,
+        user: users,
+        employee: employees,
+        role: roles,
+      })
+      .from(employees)
+      .innerJoin(users, eq(users.id, employees.userId))
+      .innerJoin(roles, eq(roles.id, employees.roleId))
+      .innerJoin(books, eq(books.id, employees.bookId))
+      .innerJoin(companies, eq(companies.id, books.companyId))
+      .where(
+        and(
+          eq(employees.userId, bound('userId')),
+          eq(employees.allowsLogin, true),
+          eq(employees.hasLeft, false),
+          isNull(users.cancelledAt),
+          among,
+        ),
+      )
+      .orderBy(companies.id, books.sort, books.id)
+      .prepare()
+  return { ofUser: ofUser(), inBook: ofUser(eq(books.id, bound('bookId'))) }
+})
 
 /** Every book that the user may enter, by company and then in the books' own order. */
 export function membershipsOf(db: Db, userId: number): Membership[] {
-  return membershipsOfUser(db)
-    .all({ userId })
+  return memberships(db)
+    .ofUser.all({ userId })
     .map((row) => ({ ...row, book: { ...row.book, db } }))
 }
 
@@ -91,7 +94,8 @@ export function membershipIn(
   bookId: number,
   refusal = '所选账套已删除或您无权进入',
 ): Membership {
-  return membershipsOf(db, userId).find(({ book }) => book.id === bookId) ?? refuse(refusal)
+  const row = memberships(db).inBook.get({ userId, bookId }) ?? refuse(refusal)
+  return { ...row, book: { ...row.book, db } }
 }
 
 /** Every book that this sign-in may enter. */

@@ -1,5 +1,5 @@
 /** A seal freezes the documents dated before a cut-off, or linked to a project: none is added, changed or deleted. */
-import { eq, isNotNull } from 'drizzle-orm'
+import { and, eq, gt, isNotNull, or } from 'drizzle-orm'
 import { bookRecords, inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { perDatabase } from '@/server/db/connection'
@@ -18,21 +18,25 @@ export interface Sealable {
 
 export const sealRecords = bookRecords(seals, '封账记录')
 
-const sealsOfBook = perDatabase((db) =>
+const sealOver = perDatabase((db) =>
   db
     .select()
     .from(seals)
-    .where(eq(seals.bookId, bound('bookId')))
+    .where(
+      and(
+        eq(seals.bookId, bound('bookId')),
+        or(gt(seals.beforeDate, bound('date')), eq(seals.projectId, bound('projectId'))),
+      ),
+    )
+    .limit(1)
     .prepare(),
 )
 
 /** Why the document is frozen, if it is. */
 export function sealReason(book: Book, { date, projectId }: Sealable): string | undefined {
-  for (const seal of sealsOfBook(book.db).all({ bookId: book.id })) {
-    if (seal.beforeDate && date < seal.beforeDate) return `${seal.beforeDate}之前的账单已封账，不能新增、修改或删除`
-    if (seal.projectId && seal.projectId === projectId) return '该项目已封账，不能新增、修改或删除其账单'
-  }
-  return undefined
+  const seal = sealOver(book.db).get({ bookId: book.id, date, projectId: projectId ?? null })
+  if (seal?.beforeDate) return `${seal.beforeDate}之前的账单已封账，不能新增、修改或删除`
+  return seal && '该项目已封账，不能新增、修改或删除其账单'
 }
 
 export function isSealed(book: Book, document: Sealable): boolean {

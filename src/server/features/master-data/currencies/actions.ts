@@ -17,6 +17,9 @@ const MODULE = 'receivabletype_category_list'
 
 const isBase = (currency: Currency) => currency.id === BASE_CURRENCY.id
 
+/** More than there are in the world. Each save adds up every account at the rate of its currency. */
+const MOST_CURRENCIES = 200
+
 function toRow({ id, name, shortName, symbol, exchangeRate }: Currency): CurrencyRow {
   return { id, currency_name: name, currency_short: shortName, currency_symbol: symbol, exchange_rate: exchangeRate }
 }
@@ -62,6 +65,7 @@ export const saveCurrency = action(currencyActions.SaveCurrency, {
       exchangeRate: request.exchange_rate,
     }
     refuseTakenName(book, currencies, { name: values.name, of: stored })
+    if (!stored && countRows(book, currencies) >= MOST_CURRENCIES) refuse(`最多添加${MOST_CURRENCIES}种货币`)
     const { id } = stored ? currencyRecords.update(book, stored, values) : currencyRecords.insert(book, values)
     writeLog(caller, {
       operation: stored ? '修改' : '新增',
