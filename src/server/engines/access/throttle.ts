@@ -6,7 +6,7 @@
 import { DAY, MINUTE } from '@/server/db/clock'
 import { perDatabase, type Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
-import { atMost } from '@/server/db/turns'
+import { atMost, atMostEach } from '@/server/db/turns'
 import { isUsualAddress } from './addresses'
 import type { Visit } from './caller'
 import { HASHES_AT_ONCE, LONGEST_QUEUE } from './passwords'
@@ -51,11 +51,9 @@ const fromElsewhere = atMost(HASHES_AT_ONCE / 2, LONGEST_QUEUE)
 type Check = () => boolean | Promise<boolean>
 type Rules = [subject: string, rule: Rule][]
 
-const stateOf = perDatabase(() => ({
-  /** In the order of their last failure. */
-  failures: new Map<string, Failures>(),
-  queues: new Map<string, Promise<unknown>>(),
-}))
+/** In the order of their last failure. */
+const failuresOf = perDatabase(() => new Map<string, Failures>())
+const oneByOne = atMostEach(1)
 
 function forgetOld(failures: Map<string, Failures>) {
   for (const [subject, { lastAt }] of failures) {
@@ -82,16 +80,8 @@ async function attempt(failures: Map<string, Failures>, rules: Rules, check: Che
 }
 
 /** The tries of one queue take turns, so sending many at once gains nothing and holds up nobody else. */
-async function inTurn(db: Db, queue: string, rules: Rules, check: Check): Promise<boolean> {
-  const { failures, queues } = stateOf(db)
-  const run = () => attempt(failures, rules, check)
-  const turn = queues.get(queue)?.then(run, run) ?? run()
-  queues.set(queue, turn)
-  try {
-    return await turn
-  } finally {
-    if (queues.get(queue) === turn) queues.delete(queue)
-  }
+function inTurn(db: Db, queue: string, rules: Rules, check: Check): Promise<boolean> {
+  return oneByOne(queue, () => attempt(failuresOf(db), rules, check))
 }
 
 /** For a secret that only a signed-in user can try. Gives the result of `check`, or refuses while `subject` must wait. */
