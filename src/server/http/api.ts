@@ -1,11 +1,10 @@
 /** The service files. Every answer is HTTP 200: the app would take any other status for a lost request and retry. */
-import { finished } from 'node:stream/promises'
-import type { FastifyInstance, FastifyReply } from 'fastify'
+import type { FastifyInstance } from 'fastify'
 import { MINUTE } from '@/server/db/clock'
 import { atMostEach } from '@/server/db/turns'
 import { dispatch, type BackEnd } from './dispatcher'
 import { MALFORMED, refused } from './envelope'
-import { placeAt } from './fair-share'
+import { closing, placeAt } from './fair-share'
 import { readForm } from './form'
 import { hold } from './memory'
 import { networkOf } from './network'
@@ -27,11 +26,7 @@ const HEADERS = {
   'cache-control': 'no-store',
 }
 
-/** Settles when the reply has been read, or its reader has gone. */
-const closing = ({ raw }: FastifyReply) => finished(raw).catch(() => undefined)
-
 export async function api(app: FastifyInstance, backEnd: BackEnd) {
-  app.removeAllContentTypeParsers()
   app.addContentTypeParser(
     'application/x-www-form-urlencoded',
     { parseAs: 'buffer', bodyLimit: MAX_BODY_BYTES },

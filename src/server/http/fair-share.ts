@@ -2,7 +2,9 @@
  * One process serves every company. A company's work is done a piece at a time and the others' comes between, so that
  * whoever asks for much waits for it alone.
  */
+import { finished } from 'node:stream/promises'
 import { setImmediate, setTimeout } from 'node:timers/promises'
+import type { FastifyReply } from 'fastify'
 import { atMostEach } from '@/server/db/turns'
 
 /** After work that took longer, its company rests for as long again. */
@@ -25,6 +27,9 @@ export function inTurn<Result>(sender: number | string, work: () => Result): Pro
     })
   })
 }
+
+/** Settles when the reply has been read, or its reader has gone. */
+export const closing = ({ raw }: FastifyReply) => finished(raw).catch(() => undefined)
 
 /** Waits for a place at a gate, and keeps it until `end`. */
 export function placeAt(gate: ReturnType<typeof atMostEach>, subject: number | string, end?: Promise<unknown>) {

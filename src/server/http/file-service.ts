@@ -12,6 +12,7 @@ import type { UploadReply } from '@/protocol/company/attachments'
 import type { Book } from '@/server/db/book'
 import { isDiskFull } from '@/server/db/disk'
 import { Refusal, refuse } from '@/server/db/refusal'
+import { atMostEach } from '@/server/db/turns'
 import { admitted, isKeyOf, membershipIn } from '@/server/engines/access'
 import {
   addressOf,
@@ -31,8 +32,12 @@ import {
 } from '@/server/engines/attachments'
 import type { BackEnd } from './dispatcher'
 import { failed, MALFORMED, readEnvelope, refused } from './envelope'
+import { closing, placeAt } from './fair-share'
+import { networkOf } from './network'
 import { originOf } from './origin'
 
+/** Of one address: enough for an office, and too few to keep the server from others. */
+const uploadsUnderWay = atMostEach(40)
 const PART_LIMITS = { files: 1, fields: 20, fieldSize: 1024 }
 
 /** As for the service files, no cookie is involved, so any origin may ask. */
@@ -142,7 +147,10 @@ export async function fileService(app: FastifyInstance, backEnd: BackEnd) {
   app.options(FILE_ROUTES.upload, (_request, reply) => reply.code(204).send())
   app.post(
     FILE_ROUTES.upload,
-    { errorHandler: (_error, _request, reply) => reply.code(200).send(refused(MALFORMED)) },
+    {
+      preParsing: ({ ip }, reply) => placeAt(uploadsUnderWay, networkOf(ip), closing(reply)),
+      errorHandler: (_error, _request, reply) => reply.code(200).send(refused(MALFORMED)),
+    },
     (request) => upload(backEnd, request),
   )
   app.get(`${FILE_ROUTES.files}:name`, serving(backEnd, { preferThumbnail: false }))

@@ -56,7 +56,7 @@ test.each([
   },
 )
 
-test('requests that do not wait for the last answer end their connection', async () => {
+test('a connection ends over requests that do not wait for their answers, and no body is taken in where none belongs', async () => {
   const address = new URL(await server.app.listen({ port: 0 }))
   const get = 'GET /files/none HTTP/1.1\r\nHost: localhost\r\n\r\n'
   async function answersTo(requests: string) {
@@ -72,4 +72,6 @@ test('requests that do not wait for the last answer end their connection', async
   expect(await answersTo(get)).toContain('404')
   expect(await answersTo(get.repeat(2))).toContain('404')
   expect(await answersTo(get.repeat(1000))).toBe('')
+  const unfinished = 'Content-Type: application/json\r\nContent-Length: 1000000\r\n\r\n{'
+  expect(await answersTo(`POST /none HTTP/1.1\r\nHost: localhost\r\n${unfinished}`)).toContain('404')
 })

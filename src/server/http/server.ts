@@ -46,6 +46,8 @@ async function isInTurn(socket: Socket, reply: ServerResponse): Promise<boolean>
 export async function createHttpServer(backEnd: BackEnd, appFolder?: string): Promise<FastifyInstance> {
   const { db, config } = backEnd
   const app = Fastify({ ...TIMEOUTS, trustProxy: isOurProxy(config), forceCloseConnections: true })
+  // Each service reads its own kind of body, and nothing else is taken in.
+  app.removeAllContentTypeParsers()
   app.addHook('onRequest', async ({ ip, raw: { socket } }, reply) => {
     if (!(await isInTurn(socket, reply.raw))) return reply.hijack()
     hold(networkOf(ip), reply.raw, REQUEST_BYTES)
