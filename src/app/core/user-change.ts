@@ -6,8 +6,8 @@ import { isInsideApp, navigateTo, reLaunch, switchTab } from '@/app/platform/nav
 import { raiseFlags, storage, type RefreshFlag } from '@/app/platform/storage'
 import { UserServiceUrl } from '@/domain/services'
 import type { UserInfo } from '@/protocol/identity/sign-in'
-import { deliver, envelopeFields } from './envelope'
-import { linkAccount, linkedAccounts, refreshLinkedAccount } from './linked-accounts'
+import { deliver, envelopeFields, type Identity } from './envelope'
+import { linkAccount, linkedAccounts, refreshLinkedAccount, unlinkAccount } from './linked-accounts'
 import { getGlobalUserInfo, globalData } from './session'
 
 declare module '@/app/platform/storage' {
@@ -43,10 +43,15 @@ const CHANGES = {
   phoneNumber: { survivors: [], flags: [] },
 } satisfies Record<string, Change>
 
-/** For the keys that the phone is about to forget. Nobody waits for it. */
+/** For a key that the phone is about to forget. Nobody waits for it. */
+function endSignIn(account: Identity) {
+  void deliver(UserServiceUrl, { action: 'EndLogin', ...envelopeFields(account) }).catch(() => {})
+}
+
 function endSignIns() {
-  for (const account of [getGlobalUserInfo(), ...linkedAccounts()])
-    if (account) void deliver(UserServiceUrl, { action: 'EndLogin', ...envelopeFields(account) }).catch(() => {})
+  const user = getGlobalUserInfo()
+  const others = linkedAccounts().filter(({ UserName }) => UserName !== user?.UserName)
+  for (const account of user ? [user, ...others] : others) endSignIn(account)
 }
 
 function leaveBehind(change: keyof typeof CHANGES) {
@@ -114,4 +119,15 @@ export async function openStart(): Promise<void> {
 export function signOut(reason: 'logout' | 'cancellation' | 'phoneNumber'): Promise<void> {
   leaveBehind(reason === 'cancellation' ? 'logout' : reason)
   return reLaunch('login', reason === 'logout' ? { from_logout: 1 } : {})
+}
+
+/** For whoever chooses no company: back to an account that was linked before, or else to a fresh sign-in. */
+export function withdraw(user: UserInfo): Promise<void> {
+  const earlier = linkedAccounts().find(({ UserName }) => UserName !== user.UserName)
+  if (!earlier) return signOut('logout')
+  endSignIn(user)
+  unlinkAccount(user)
+  leaveBehind('account')
+  storage.set('UserInfo', { ...earlier, RoleValueList: [], role_data_list: [] })
+  return startAgain()
 }
