@@ -69,6 +69,7 @@ const KINDS: Record<string, Kind> = {
   SaveAllocation: { ...STOCK, load: 'GetAllocationInfo', id: 'allocationId' },
   SaveProduct: { ...STOCK, load: 'GetProductInfo', id: 'productId' },
   SaveOrder: { service: CustomOrderServiceUrl, load: 'GetOrderInfo', id: 'id' },
+  SaveSalesCommission: { ...STOCK, load: 'GetSalesProfitInfo', id: 'salesId' },
   SaveProductTemplate: {
     service: CustomOrderServiceUrl,
     load: 'GetProductTemplateInfo',

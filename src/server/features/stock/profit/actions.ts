@@ -7,6 +7,7 @@ import type { Order } from '@/server/db/tables/orders'
 import { NO_RIGHT, type Caller } from '@/server/engines/access'
 import { isSentPrices } from '@/server/engines/catalogue'
 import { logDocument, refuseStale } from '@/server/engines/documents'
+import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { getOrder, ORDER_DOCUMENTS, orderRecords } from '@/server/engines/orders'
 import { action } from '@/server/http/action'
 import { commissionOf, completeLine, replaceLines } from './commission-lines'
@@ -18,8 +19,10 @@ const right: Right = ['stock_sale_list', 'profit']
 
 const sale = (caller: Caller, id: number) => getOrder(caller, id, ['sale'])
 
+/** For who has read its commission as it stands. */
 function uncheckedSale(caller: Caller, id: number): Order {
   const order = sale(caller, id)
+  refuseStaleEdit(caller, order, () => commissionOf(caller.book, order))
   return order.isCommissionChecked ? refuse('该订单的提成已核对') : order
 }
 
@@ -30,7 +33,12 @@ const commissionNote = ({ book }: Caller, order: Order) => `提成合计${fromCe
 
 export const getSalesProfitInfo = action(profitActions.GetSalesProfitInfo, {
   right,
-  run: (caller, { salesId }) => ({ SalesProfitInfo: profitSheet(caller, sale(caller, salesId)) }),
+  run(caller, { salesId }) {
+    const { book } = caller
+    const order = sale(caller, salesId)
+    const version = editVersion(book, order, commissionOf(book, order))
+    return { SalesProfitInfo: { ...profitSheet(caller, order), ...version } }
+  },
 })
 
 export const saveSalesProfit = action(profitActions.SaveSalesProfit, {
