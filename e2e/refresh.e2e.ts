@@ -1,5 +1,5 @@
 import { FinanceServiceUrl, ProjectServiceUrl } from '@/domain/services'
-import { expect, test, type App } from './support/index.ts'
+import { DEMO_PHONES, expect, runSql, test, type App } from './support/index.ts'
 
 /** The actions posted from now on. */
 function watchRequests(app: App): string[] {
@@ -125,13 +125,19 @@ test('what a write leaves out of date is loaded again when it is next seen, and 
   })
 })
 
-test('a list that the role may not see says nothing over a successful save', async ({ app }) => {
+test('a list that the role may not see says nothing over a successful save', async ({ app, server }) => {
   const messages = () => app.browser.evaluate(() => window.messagesShown)
   await app.signIn('clerk')
   await app.says('正在同步数据')
+  // The phone still offers what the role has lost since.
+  runSql(
+    server,
+    `update roles set grants = json_set(grants, '$.income_list', json('["add"]'))
+    where id in (select role_id from employees where mobile = ?)`,
+    DEMO_PHONES.clerk,
+  )
   await showBills(app)
-  await app.tap('流水')
-  await expect(app.text('没有该功能权限！请联系管理员')).toBeVisible()
+  await app.says('没有该功能权限！请联系管理员')
   await app.open('addIncomeBill')
   await app.fill('金额:', '88')
   await app.pick('请选择支付账户', '现金')
