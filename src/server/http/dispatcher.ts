@@ -119,6 +119,8 @@ async function answer({ db, config }: BackEnd, posting: Posting) {
   if (envelope.appAccount !== config.APP_ACCOUNT || envelope.appPassword !== config.APP_PASSWORD)
     refuse('接口账号或密码不正确')
   const action = findAction(service, envelope.action) ?? refuse('不支持的操作')
+  // Before a repeat is compared with its original, which reads every field.
+  if (action.isPublic && posting.size && posting.size > LONGEST_PUBLIC_FORM) refuse(MALFORMED)
   const visit: Visit = { db, config, address, origin, channel: envelope.apptype, appVersion: envelope.version }
   // Outside the transaction, where it would make a mere reading look like a change.
   renewKey(db, envelope.encryptKey)
