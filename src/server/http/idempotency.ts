@@ -11,6 +11,7 @@ import { perDatabase, type Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
 import { keptReplies } from '@/server/db/tables/system'
+import { inTurn } from './fair-share'
 
 const KEEP_ON_DISK = DAY
 const KEEP_IN_MEMORY = 10 * MINUTE
@@ -23,6 +24,7 @@ interface Kept {
 
 /** One request, as its sender numbered it. */
 export interface Numbered {
+  sender: string
   fingerprint: string
   digest: string
 }
@@ -52,6 +54,7 @@ const fingerprintOf = (requestId: string, sender: readonly unknown[]) => hash([r
  */
 export function numbered(requestId: string, sender: readonly unknown[], request: readonly unknown[]): Numbered {
   return {
+    sender: sender.join(),
     fingerprint: fingerprintOf(requestId, sender),
     get digest() {
       return hash([requestId, request])
@@ -100,7 +103,9 @@ export async function answerOnce(db: Db, request: Numbered, answer: () => Promis
   const { secret, find } = storeOf(db)
   const earlier = running.get(fingerprint) ?? secret.get(fingerprint) ?? find.get({ fingerprint })
   if (earlier)
-    return earlier.digest === request.digest ? earlier.reply : refuse('提交的内容与上次不一致，请核对后重新提交')
+    return inTurn(request.sender, () =>
+      earlier.digest === request.digest ? earlier.reply : refuse('提交的内容与上次不一致，请核对后重新提交'),
+    )
   const reply = answer().finally(() => running.delete(fingerprint))
   running.set(fingerprint, Object.assign(request, { reply }))
   return reply
