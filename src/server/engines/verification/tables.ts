@@ -16,5 +16,9 @@ export const smsCodes = sqliteTable(
     /** In milliseconds. */
     sentAt: integer().notNull(),
   },
-  (table) => [index('sms_codes_phone').on(table.phone)],
+  (table) => [
+    index('sms_codes_phone').on(table.phone),
+    index('sms_codes_address').on(table.address),
+    index('sms_codes_sent').on(table.sentAt),
+  ],
 )
