@@ -56,8 +56,10 @@ describe('a computed column', () => {
     const free = columnsOf({
       ...TYPED,
       比: { formula: '1 / 宽' },
-      总金额: { formula: '长' },
+      值: { formula: '长' },
+      总金额: { formula: '值' },
       销售总额: { formula: '比' },
+      采购总额: { formula: '0' },
     })
     expect(uncomputedTotals(free, outlinedLine(free, { 长: 0 }))).toEqual(['销售总额'])
   })

@@ -178,21 +178,25 @@ export function recalcPosted(columns: readonly TemplateColumn[], line: LineValue
 
 /**
  * The titles of the summary rows whose formula gives nothing for this line, which then adds nothing to its order. A
- * total that is one column gives nothing for 0 too, but then the line is free.
+ * formula that is one column, or a zero, gives nothing for 0 too, but then the line is free.
  */
 export function uncomputedTotals(columns: readonly TemplateColumn[], line: LineValues): string[] {
   const values = recalcProduct(columns, line)
   const read = ({ field }: TemplateColumn) => values[field] ?? ''
-  const isMissing = (column: TemplateColumn) => isComputed(column) && read(column) === ''
-  function isOneColumn([only, ...others]: readonly FormulaToken[]): boolean {
-    const source = only?.type === 'attr' ? columnOf({ columns }, only) : undefined
-    return source !== undefined && others.length === 0 && !isMissing(source)
+
+  function isMissing(column: TemplateColumn, followed = new Set<TemplateColumn>()): boolean {
+    if (!isComputed(column) || read(column) !== '') return false
+    if (column.calculation_type !== CALCULATION.formula || followed.has(column)) return true
+    followed.add(column)
+    const isZero = ([only, ...others]: readonly FormulaToken[]) => {
+      if (!only || others.length > 0) return false
+      const source = only.type === 'attr' ? columnOf({ columns }, only) : undefined
+      return source ? !isMissing(source, followed) : only.type === 'num'
+    }
+    return ![chosenFormula({ columns, read }, column), column.formula_list].some(isZero)
   }
-  const isFree = (column: TemplateColumn) =>
-    [chosenFormula({ columns, read }, column), column.formula_list].some(isOneColumn)
-  return columns
-    .filter((column) => isSummaryRow(column) && isMissing(column) && !isFree(column))
-    .map(({ field_title }) => field_title)
+
+  return columns.filter((column) => isSummaryRow(column) && isMissing(column)).map(({ field_title }) => field_title)
 }
 
 /** What is wrong with the first number column that holds something else. */
