@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { AssetServiceUrl, FinanceServiceUrl } from '@/domain/services'
+import clearedAssets from '@/server/db/migrations/0014_cleared_assets.sql?raw'
 import { NO_RIGHT } from '@/server/engines/access'
 import { findBills } from '@/server/engines/bills'
 import { useTestServer } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { monthsAgo, openRegister, type DisposalFields } from './register.fixture'
+import { assets } from './tables'
 
 const server = useTestServer()
 
@@ -96,6 +98,26 @@ test.each([
   for (const action of ['DeleteBill', 'RestoreBill'] as const) await owner.ok(FinanceServiceUrl, { action, bill_id })
   expect(balanceOf(bank)).toBe(`${paid}.00`)
   expect((await info(bill_id)).relation_type_cn || null).toBe(type)
+})
+
+test('the income of an asset that an earlier version cleared can be restored', async () => {
+  const { owner, enter, sale, asset } = await openRegister(server)
+  const change = (action: 'DeleteBill' | 'RestoreBill', bill_id: number) =>
+    owner.post(FinanceServiceUrl, { action, bill_id })
+  const sell = async (pay_amount: number) => {
+    const assetId = await enter()
+    await owner.ok(AssetServiceUrl, sale(assetId, { pay_amount }))
+    const bill = Number((await asset(assetId)).relation_income?.id)
+    await change('DeleteBill', bill)
+    return { assetId, bill }
+  }
+  const [paid, inPart, withdrawn] = [await sell(5000), await sell(3000), await sell(5000)]
+  await owner.ok(AssetServiceUrl, { action: 'DeleteAsset', assetId: withdrawn.assetId })
+  owner.book.db.delete(assets).run()
+  owner.book.db.$client.exec(clearedAssets)
+  for (const { bill } of [paid, inPart])
+    expect(await change('RestoreBill', bill)).toMatchObject({ ReturnValue: 'true' })
+  expect(await change('RestoreBill', withdrawn.bill)).toMatchObject({ ReturnValue: 'false' })
 })
 
 test('a rejected bill leaves the asset disposed of; a deleted one comes back only for an idle asset', async () => {
