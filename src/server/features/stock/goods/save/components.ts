@@ -1,11 +1,24 @@
+import Big from 'big.js'
 import { eq } from 'drizzle-orm'
+import { MAIN_SLOT } from '@/domain/goods'
 import type { ProductForm } from '@/protocol/stock/goods'
 import { refuse } from '@/server/db/refusal'
 import type { Product } from '@/server/db/tables/catalogue'
-import { checkQuantity, resolveGoods, variantRecords, type GoodsBook } from '@/server/engines/catalogue'
+import {
+  checkQuantity,
+  isService,
+  productRecords,
+  resolveGoods,
+  unitOfLine,
+  variantRecords,
+  type GoodsBook,
+} from '@/server/engines/catalogue'
 import { componentRecords, componentsOf } from '../parts'
 import { components } from '../tables'
 import { pair } from './pairing'
+import type { PostedViceUnit } from './units'
+
+const MAIN_RATIO = new Big(1)
 
 function containsItself(goods: GoodsBook, assemblyId: number): boolean {
   // A set's loop also visits what is added on the way.
@@ -34,4 +47,21 @@ export function saveComponents(goods: GoodsBook, assembly: Product, posted: Prod
     componentRecords.insert(goods, { ...named, assemblyId: assembly.id, quantity: line.quantity, remark: line.remark })
   }
   if (containsItself(goods, assembly.id)) refuse('组装产品不能包含它自己')
+}
+
+/** An assembly has no price for a component whose unit has gone, and finds a renamed one by its ratio. */
+export function keepComponentUnits(goods: GoodsBook, product: Product, form: ProductForm, vices: PostedViceUnit[]) {
+  if (isService(product)) return
+  for (const component of componentRecords.all(goods, eq(components.productId, product.id))) {
+    const used = unitOfLine(goods, product, component)
+    if (!used) continue
+    const kept = [{ unitId: form.unit_id, ratio: MAIN_RATIO }, ...vices].find(({ unitId }) => unitId === used.id)
+    if (kept) {
+      componentRecords.update(goods, component, { unitName: used.name, ratio: kept.ratio })
+      continue
+    }
+    const { name, deletedAt } = productRecords.get(goods, component.assemblyId)
+    const [noun, change] = used.slot === MAIN_SLOT ? ['主单位', '更换主单位'] : ['副单位', '删除该单位']
+    refuse(`${deletedAt ? '回收站中的' : ''}组装产品“${name}”用到${noun}“${used.name}”，不能${change}`)
+  }
 }

@@ -1,12 +1,10 @@
 /** Stock, and the documents that still wait for goods, hold a product's specs and units as they are. */
-import { eq } from 'drizzle-orm'
 import { MAIN_SLOT } from '@/domain/goods'
 import type { ProductForm } from '@/protocol/stock/goods'
 import { refuse } from '@/server/db/refusal'
 import type { Product } from '@/server/db/tables/catalogue'
-import { awaitedGoods, productRecords, unitOfLine, type GoodsBook } from '@/server/engines/catalogue'
-import { componentRecords, levelsOf } from '../parts'
-import { components } from '../tables'
+import { awaitedGoods, unitOfLine, type GoodsBook } from '@/server/engines/catalogue'
+import { levelsOf } from '../parts'
 import type { PostedViceUnit } from './units'
 
 export function locksOn(goods: GoodsBook, product: Product) {
@@ -30,13 +28,6 @@ export function locksOn(goods: GoodsBook, product: Product) {
       if (!used || used.slot === MAIN_SLOT) continue
       if (!viceUnits.some(({ unitId, ratio }) => unitId === used.id && ratio.eq(used.ratio)))
         refuse(`副单位“${used.name}”还有未完成出入库的单据，不能删除或修改换算倍数`)
-    }
-    // Without the unit there would be no price to add to the assembly's total.
-    for (const component of componentRecords.all(goods, eq(components.productId, product.id))) {
-      const used = unitOfLine(goods, product, component)
-      if (!used || used.slot === MAIN_SLOT || viceUnits.some(({ unitId }) => unitId === used.id)) continue
-      const { name, deletedAt } = productRecords.get(goods, component.assemblyId)
-      refuse(`${deletedAt ? '回收站中的' : ''}组装产品“${name}”用到副单位“${used.name}”，不能删除该单位`)
     }
   }
 

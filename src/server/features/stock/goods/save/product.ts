@@ -15,7 +15,7 @@ import { classRecords, productRecords, unitRecords, unitsOf, type GoodsBook } fr
 import { refuseStaleEdit } from '@/server/engines/edit-versions'
 import { useUpSerials } from '@/server/engines/stock'
 import { postedProduct } from '../parts'
-import { saveComponents } from './components'
+import { keepComponentUnits, saveComponents } from './components'
 import { saveInitialStock } from './initial-stock'
 import { locksOn } from './locks'
 import { saveOffers } from './offers'
@@ -67,6 +67,7 @@ export function saveProduct(caller: Caller, goods: GoodsBook, form: ProductForm)
   const viceUnits = postedViceUnits(goods, form)
   const locks = stored ? locksOn(goods, stored) : undefined
   locks?.checkChanges(form, viceUnits)
+  if (stored) keepComponentUnits(goods, stored, form, viceUnits)
 
   const formerUnits = stored ? unitsOf(goods, stored) : []
   const product = stored
