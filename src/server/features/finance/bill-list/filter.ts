@@ -76,7 +76,9 @@ function attribution(caller: Caller, filter: BillFilter): { inProject: Condition
   const debts = flow_type === M_FLOW_TYPE.Income ? ITEM_KIND.Receive_Debt : ITEM_KIND.Pay_Debt
   const isOfWriteOffs =
     flow_type === M_FLOW_TYPE.BadBill || data_type === DATA_TYPE.Uses || data_type === DATA_TYPE.Refunds
-  const items = filter.is_received ? and(ofProject, eq(settledItems.itemKind, debts), seen) : isOfWriteOffs && ofProject
+  const items = filter.is_received
+    ? and(ofProject, eq(settledItems.itemKind, debts), seen)
+    : isOfWriteOffs && ofProject && and(ofProject, seen)
   if (!items) return { inProject: and(belongsTo(bills.projectId, project_id), settlesSeen) }
   return { inProject: (ofProject ?? seen) && settles(book, items), share: takenFrom(book, items) }
 }

@@ -26,13 +26,14 @@ test('whoever may list debts or claims also lists their payments, but only of th
     [3, clerk],
     [4, owner],
   ] as const)
-    await books.spend({ amount, relation_type: 2, relation_id: await books.claim({ amount }, by) })
+    await books.spend({ amount, relation_type: 2, relation_id: await books.claim({ amount, project_id: project }, by) })
 
   const OF_DEBTS = { flow_type: 1, is_received: 1 }
   for (const [fields, seen, all] of [
     [OF_DEBTS, ['30.00'], '97.00'],
     [{ ...OF_DEBTS, project_id: project }, ['30.00'], '97.00'],
     [{ flow_type: 2, relation_type: 2 }, ['3.00'], '7.00'],
+    [{ flow_type: 2, relation_type: 2, data_type: 3, project_id: project }, ['3.00'], '7.00'],
   ] as const) {
     expect((await books.list(fields, clerk)).list.map(({ amount }) => amount)).toEqual(seen)
     expect([await books.totals(fields, clerk), await books.totals(fields)]).toMatchObject([
