@@ -106,7 +106,9 @@ export interface BillInfo extends BillRow, BillExtras, AuditTrail {
   attach_list: Attachment[]
   attribute_list: CustomFieldValue[]
   multi_accounting_list: BillRow[]
-  /** On a mere part of a bill, that bill, for who may open it: whatever is done to the part is done there. */
+  /** Whether it is a mere part of another bill: whatever is done to it is done there. */
+  is_part: 0 | 1
+  /** That other bill, for who may open it. */
   whole_bill?: BillRow
   action_list: ActionList
 }

@@ -1,6 +1,6 @@
 /** The details of one bill. */
+import { bit } from '@/domain/bit'
 import type { BillInfo } from '@/protocol/finance/bill-detail'
-import type { BillRow } from '@/protocol/finance/bill-list'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
 import { can, NO_RIGHT, type Caller } from '@/server/engines/access'
@@ -21,10 +21,11 @@ export function requireView(caller: Caller, bill: Bill): void {
   if (!mayView(caller, bill)) refuse(NO_RIGHT)
 }
 
-/** What the bill is a part of, for who may open that. */
-function wholeRow(caller: Caller, bill: Bill): BillRow | undefined {
+/** What the bill is a part of, if anything, and that as a row for who may open it. */
+function partOf(caller: Caller, bill: Bill): Pick<BillInfo, 'is_part' | 'whole_bill'> {
   const whole = wholeOf(caller.book, bill)
-  return whole && isSeenBy(caller, whole) && mayView(caller, whole) ? billRows(caller.book, [whole])[0] : undefined
+  const mayOpen = whole && isSeenBy(caller, whole) && mayView(caller, whole)
+  return { is_part: bit(whole !== undefined), whole_bill: mayOpen ? billRows(caller.book, [whole])[0] : undefined }
 }
 
 /** A member shows its head's papers. A decision on the head is taken back there. */
@@ -40,7 +41,7 @@ export function billInfo(caller: Caller, bill: Bill): BillInfo {
     ...row,
     ...trail,
     done_list: trail.done_list.map((done) => (bill === head ? done : { ...done, is_audit_revoke: 0 })),
-    whole_bill: wholeRow(caller, bill),
+    ...partOf(caller, bill),
     ...annexesOf(caller, documentKindOf(head), head.id),
     ...versionOf(book, documentKindOf(head), head),
     multi_accounting_list: lineRows,

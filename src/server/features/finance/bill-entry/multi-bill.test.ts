@@ -147,7 +147,9 @@ test('the project of one line finds the bill in the inbox, and shows its manager
   expect(rows.map((row) => row.amount)).toEqual(['200.00', '30.00'])
   const line = Number(rows[1]?.id)
   expect(await books.info(line)).toMatchObject({ amount: '30.00', whole_bill: { id: mixed } })
-  expect(await books.info(line, manager)).not.toHaveProperty('whole_bill')
+  const seen = await books.info(line, manager)
+  expect(seen).toMatchObject({ is_part: 1 })
+  expect(seen).not.toHaveProperty('whole_bill')
 
   const reimbursementId = await books.claim(mixedLines)
   expect(await manager.ok(FinanceServiceUrl, { action: 'GetReimbursementList' })).toMatchObject({
