@@ -48,3 +48,15 @@ test('returns share the source line’s discount and tax, and count their own on
   const own = { price: 20, discount: 5, taxRate: 10, source: { ...source, discount: 0, tax: 0 } }
   expect(order.returnTotals([3, 0].map((quantity) => ({ ...own, quantity }))).total).toBe('61.00')
 })
+
+test('a return asks nobody for money, and gives none back for a gift', () => {
+  const gift = {
+    price: 100,
+    quantity: 1,
+    taxRate: 13,
+    source: { price: 100, quantity: 1, discount: 100, tax: 0, rest: undefined },
+  }
+  const rest = { quantity: '1', subtotal: '0.00', discount: '0.01', tax: '0.00' } as const
+  const cheap = { price: 0.005, quantity: 1, source: { price: 0.005, quantity: 6, discount: 0.03, tax: 0, rest } }
+  expect([gift, cheap].map((line) => order.returnTotals([line]).total)).toEqual(['0.00', '0.00'])
+})

@@ -7,6 +7,7 @@ import type { Money, Numeric } from './money'
 import { placesOf, toPrice, type Price, type QuantityText } from './quantity'
 
 const FULL_RATE = 100
+const GREATEST_SLIP = 0.05
 
 /** What is blank or holds no number counts as 0. */
 const read = (value: Numeric) => Number.parseFloat(String(value ?? '')) || 0
@@ -118,13 +119,18 @@ function returnParts(line: ReturnLine) {
     if (!rest) return share
     return quantity === read(rest.quantity) ? read(left) : Math.min(share, read(left))
   }
-  const share = (key: 'discount' | 'tax') =>
-    whole > 0 && read(source[key]) > 0 ? part((read(source[key]) * quantity) / whole, rest?.[key]) : undefined
+  function share(key: 'discount' | 'tax'): number | undefined {
+    const all = read(source[key])
+    if (whole <= 0 || all <= 0) return undefined
+    return part(quantity === whole ? all : (all * quantity) / whole, rest?.[key])
+  }
 
+  const discount = share('discount')
   return {
     gross: read(line.price) === read(source.price) ? part(gross, rest?.subtotal) : gross,
-    discount: share('discount') ?? (quantity > 0 ? read(line.discount) : 0),
-    tax: share('tax') ?? (gross * read(line.taxRate)) / FULL_RATE,
+    discount: discount ?? (quantity > 0 ? read(line.discount) : 0),
+    // A gift has a rate, but was not taxed, as its discount took all of its price.
+    tax: share('tax') ?? ((gross - (discount ?? 0)) * read(line.taxRate)) / FULL_RATE,
   }
 }
 
@@ -133,16 +139,22 @@ export function returnLineAmounts(line: ReturnLine): LineAmounts {
   return { discount: rounded(discount), tax: rounded(tax), total: rounded(gross - discount + tax) }
 }
 
+/** Of very cheap goods, rounded shares can give back a few cents more than was paid. They are not asked for again. */
+function withoutSlip(totals: OrderTotals): OrderTotals {
+  const total = read(totals.total)
+  return total < 0 && total >= -GREATEST_SLIP ? { ...totals, total: rounded(0) } : totals
+}
+
 /**
  * An order's subtotal is rounded once, so it can differ from the sum of its lines. The return that empties the order is
  * given that difference, as far as the other returns have left it, or a cent would stay owed.
  */
 export function returnTotals(lines: readonly ReturnLine[], carriage?: Numeric, difference?: Money): OrderTotals {
-  const asUsual = totalsOf(lines.map(returnParts), carriage)
+  const asUsual = withoutSlip(totalsOf(lines.map(returnParts), carriage))
   if (difference === undefined) return asUsual
   const inCents = lines.map(returnLineAmounts).map(({ discount, tax, total }) => {
     return { gross: read(total) + read(discount) - read(tax), discount: read(discount), tax: read(tax) }
   })
-  const emptying = totalsOf([...inCents, { gross: read(difference), discount: 0, tax: 0 }], carriage)
+  const emptying = withoutSlip(totalsOf([...inCents, { gross: read(difference), discount: 0, tax: 0 }], carriage))
   return read(emptying.total) < 0 ? asUsual : emptying
 }
