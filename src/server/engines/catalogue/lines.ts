@@ -85,6 +85,13 @@ interface NamedGoods extends PostedGoods {
   unit_id?: number | null
 }
 
+/** Another unit was chosen, as the form no longer gives the line's own, and is called as that one was before. */
+function isNamesake(goods: GoodsBook, { product, offer }: ResolvedGoods, { unit, unit_id }: NamedGoods): boolean {
+  if (unit_id !== null || !offer) return false
+  const named = unitsOf(goods, product).find(({ name }) => name === unit)
+  return named !== undefined && named.slot !== offer.slot
+}
+
 /**
  * A form names goods by product, spec ids and the unit's name. While an edited line, `former`, goes on naming the
  * same, it keeps its variant and ratio, even of goods that are no longer offered.
@@ -92,7 +99,7 @@ interface NamedGoods extends PostedGoods {
 export function resolveGoods(goods: GoodsBook, posted: NamedGoods, former?: GoodsLine): ResolvedGoods {
   const { product_id: productId, spec_ids: specIds, unit: unitName } = posted
   const kept = former?.productId === productId && former.unitName === unitName ? lookUpGoods(goods, former) : undefined
-  if (kept?.variant.specIds === specIds) return kept
+  if (kept?.variant.specIds === specIds && !isNamesake(goods, kept, posted)) return kept
 
   const product = productRecords.get(goods, productId)
   const isOffered = product.isOnSale && product.deletedAt === null

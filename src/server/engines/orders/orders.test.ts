@@ -250,6 +250,13 @@ test('a copied line keeps its unit, whatever that and the others are called by n
   const copy = await trade.save('sale', salesInfo.product_list)
   const [line] = trade.lines(copy)
   expect([line?.unitName, line?.mainQuantity.toFixed()]).toEqual(['件', '12'])
+
+  /** What the line holds after an edit. Choosing a unit drops the id of the one before. */
+  async function edited(change: object) {
+    await trade.save('sale', [{ ...salesInfo.product_list[0], ...change }], { id: sale })
+    return trade.lines(sale)[0]?.mainQuantity.toFixed()
+  }
+  expect([await edited({}), await edited({ unit_id: '' })]).toEqual(['12', '24'])
 })
 
 test('someone who is not sent prices keeps the stored ones, and needs each right', async () => {
