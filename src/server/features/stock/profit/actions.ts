@@ -1,5 +1,5 @@
 import { fromCents, totalOf } from '@/domain/money'
-import { ORDER_STATE, SALE_RELATIONS } from '@/domain/orders'
+import { ORDER_STATE, SALE_RELATIONS, type SaleRelation } from '@/domain/orders'
 import type { Right } from '@/domain/permissions'
 import { profitActions } from '@/protocol/stock/profit'
 import { refuse } from '@/server/db/refusal'
@@ -9,10 +9,11 @@ import { isSentPrices } from '@/server/engines/catalogue'
 import { logDocument, refuseStale } from '@/server/engines/documents'
 import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { getOrder, ORDER_DOCUMENTS, orderRecords } from '@/server/engines/orders'
+import { linkedIds } from '@/server/features/stock/orders'
 import { action } from '@/server/http/action'
 import { commissionOf, completeLine, replaceLines } from './commission-lines'
 import { linkPurchases, setCosts } from './costs'
-import { relationRows, replaceLinks } from './linked-bills'
+import { linkedBills, relationRows, replaceLinks } from './linked-bills'
 import { profitSheet } from './sheet'
 
 const right: Right = ['stock_sale_list', 'profit']
@@ -51,17 +52,25 @@ export const saveSalesProfit = action(profitActions.SaveSalesProfit, {
   },
 })
 
+const linksOf = (caller: Caller, order: Order, type: SaleRelation) => [
+  type,
+  linkedBills(caller, order, type).map(({ id }) => id),
+]
+
 export const getSalesRelation = action(profitActions.GetSalesRelation, {
   right,
-  run: (caller, { salesId, relation_type }) => ({
-    SalesRelationList: relationRows(caller, sale(caller, salesId), relation_type),
-  }),
+  run(caller, { salesId, relation_type }) {
+    const order = sale(caller, salesId)
+    const version = editVersion(caller.book, order, linksOf(caller, order, relation_type))
+    return { SalesRelationList: relationRows(caller, order, relation_type), ...version }
+  },
 })
 
 export const saveSalesRelation = action(profitActions.SaveSalesRelation, {
   right,
   run(caller, { salesId, relation_type, relation_data }) {
     const order = sale(caller, salesId)
+    refuseStaleEdit(caller, order, () => linksOf(caller, order, relation_type))
     const billIds = relation_data.map(({ relation_id }) => relation_id)
     replaceLinks(caller, order, relation_type, billIds)
     log(caller, order, '修改', `关联${SALE_RELATIONS[relation_type].name}`)
@@ -74,6 +83,7 @@ export const saveSalesPurchaseCost = action(profitActions.SaveSalesPuchaseCost, 
     if (!isSentPrices(caller, 'purchase')) refuse(NO_RIGHT)
     const order = sale(caller, salesId)
     refuseStale(caller, ORDER_DOCUMENTS.sale, order)
+    refuseStaleEdit(caller, order, () => linkedIds(caller.book, order))
     const purchaseIds = purchase_list.map(({ purchase_id }) => purchase_id)
     setCosts(caller, order, product_data)
     linkPurchases(caller, order, purchaseIds)

@@ -29,7 +29,7 @@ function visibleBills(caller: Caller, flowType: FlowType, ids: number[] | SQLWra
   return findBills(caller.book, inArray(bills.id, ids), ...isLive, billScope(caller, [flowType]))
 }
 
-function linkedBills(caller: Caller, order: Order, type: SaleRelation): Bill[] {
+export function linkedBills(caller: Caller, order: Order, type: SaleRelation): Bill[] {
   const ids = caller.db.select({ id: orderBills.billId }).from(orderBills).where(eq(orderBills.orderId, order.id))
   return visibleBills(caller, SALE_RELATIONS[type].flowType, ids)
 }

@@ -145,3 +145,34 @@ test('a role that is sent neither costs nor expenditures leaves both as they are
   expect(await manager.refused(StockServiceUrl, zeroCost)).toBe(NO_RIGHT)
   expect(await sheet(salesId, manager)).toMatchObject({ purchase_price: '***', other_expenditure: '50.00' })
 })
+
+test('what a colleague has linked to a sale since its page was opened is not dropped', async () => {
+  const { books, owner, trade, sell, relate } = await shop()
+  const salesId = await sell(100)
+  const purchase_id = await trade.save('purchase', [lineOf(addGoods(owner, '茶具'), 1, 5)])
+  const product_data = JSON.stringify([{ id: trade.lines(salesId)[0]?.id, purchase_price: 50 }])
+  const costs = (...purchases: object[]) => {
+    const purchase_list = JSON.stringify(purchases)
+    return { action: 'SaveSalesPuchaseCost', salesId, product_data, purchase_list }
+  }
+  const pages = [
+    [{ action: 'GetSalesInfo', salesId }, costs(), costs({ purchase_id })],
+    [
+      { ...relate(salesId, 1), action: 'GetSalesRelation' },
+      relate(salesId, 1),
+      relate(salesId, 1, await books.spend()),
+    ],
+  ] as const
+  for (const [load, untouched, linking] of pages) {
+    const versionIn = async () =>
+      /"edit_version":"(.*?)"/.exec(JSON.stringify(await owner.send(StockServiceUrl, load)))?.[1]
+    const save = async (fields: object, edit_version = '') =>
+      (await owner.send(StockServiceUrl, { ...fields, edit_version })).ReturnMessage
+    await save(untouched)
+    const read = await versionIn()
+    expect([await save(linking, read), await save(untouched, read)]).toEqual([
+      '操作成功',
+      expect.stringContaining('已被修改'),
+    ])
+  }
+})

@@ -1,5 +1,6 @@
 /** The whole record of an order. */
 import { eq } from 'drizzle-orm'
+import { VERSION_SEPARATOR, type EditVersion } from '@/domain/edit-version'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { fromCents } from '@/domain/money'
 import { ORDER_FAMILIES, ORDER_KIND, ORDER_STATE, STOCK_FLAG, type OrderFamily } from '@/domain/orders'
@@ -31,7 +32,7 @@ import { factsOf, staffOf } from '../facts'
 import { postedRemarks } from '../remarks'
 import { financeOf } from './finance'
 import { describeLines } from './lines'
-import { relationsOf } from './relations'
+import { linkedIds, relationsOf } from './relations'
 
 const NO_TRAIL = { revision: 0, todo_list: [], done_list: [] }
 
@@ -90,6 +91,15 @@ function headerOf(book: Book, order: Order) {
   }
 }
 
+/** The page of a sale's costs also posts its purchases. They have a version of their own, as its form leaves them be. */
+function versionsOf(book: Book, order: Order): EditVersion {
+  const versions = [
+    versionOf(book, ORDER_DOCUMENTS[order.type], order),
+    editVersion(book, order, linkedIds(book, order)),
+  ]
+  return { edit_version: versions.map(({ edit_version }) => edit_version).join(VERSION_SEPARATOR) }
+}
+
 /** `warehouseId` is the warehouse whose stock the lines give. */
 export function orderInfo(caller: Caller, family: OrderFamily, id: number, warehouseId: number | null): OrderInfo {
   const { book } = caller
@@ -102,7 +112,7 @@ export function orderInfo(caller: Caller, family: OrderFamily, id: number, wareh
     ...headerOf(book, order),
     ...relationsOf(caller, order),
     ...annexesOf(caller, kind, id),
-    ...versionOf(book, kind, order),
+    ...versionsOf(book, order),
     ...(isTrade ? auditTrail(caller, auditedOrder(book, order)) : NO_TRAIL),
     ...(isTrade && viewed ? financeOf(caller, order, side) : {}),
     profit: profitOf(caller, order),

@@ -22,6 +22,7 @@ const queries = perDatabase((db) => ({
     .select()
     .from(orderLinks)
     .where(or(eq(orderLinks.salesId, bound('id')), eq(orderLinks.purchaseId, bound('id'))))
+    .orderBy(orderLinks.salesId, orderLinks.purchaseId)
     .prepare(),
   serials: db
     .select({ serial: serials, movedAt: movements.createdAt, name: products.name, specIds: variants.specIds })
@@ -35,7 +36,8 @@ const queries = perDatabase((db) => ({
     .prepare(),
 }))
 
-function linkedIds({ db }: Book, { id }: Order): number[] {
+/** The purchases that a sale came from, or the sales that a purchase went to. */
+export function linkedIds({ db }: Book, { id }: Pick<Order, 'id'>): number[] {
   return queries(db)
     .links.all({ id })
     .map(({ salesId, purchaseId }) => (salesId === id ? purchaseId : salesId))
