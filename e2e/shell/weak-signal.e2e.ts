@@ -9,12 +9,20 @@ const PICTURE = {
   ),
 }
 
-test('a picture goes up although its address could not be fetched after the sign-in', async ({ app, page }) => {
+test('a picture goes up although the token for it could not be renewed after the sign-in', async ({ app, page }) => {
   await app.signIn()
-  await page.evaluate(() => ['Token', 'FileServiceUrl'].forEach((key) => localStorage.removeItem(key)))
+  await page.evaluate(() => localStorage.setItem('Token', '"of an earlier sign-in"'))
+  const requests = '**/FinanceService.ashx'
+  await page.route(requests, (route) =>
+    route.request().postDataJSON().action === 'GetAttachServiceInfo' ? route.fulfill() : route.continue(),
+  )
+  await page.reload()
+  await app.isOn('home')
+  await page.unroute(requests)
   await app.open('addIncomeBill')
   await app.tap('添加图片')
   await app.chooseFile('从相册选择', PICTURE)
+  await app.tap('重新上传')
   await expect(app.top.getByLabel('查看receipt.png')).toBeVisible()
   await expect(app.top.getByText(/上传(中|失败)/)).toHaveCount(0)
 })

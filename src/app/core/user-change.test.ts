@@ -48,8 +48,10 @@ test.each([
   expect(KEYS.filter((key) => storage.get(key) !== undefined)).toEqual(survivors)
 })
 
-test('a new key reaches the linked account, which holds no rights', () => {
+test('a new key reaches the linked account, which holds no rights, and makes the next upload ask for a token', () => {
+  storage.set('FileServiceUrl', '/upload')
   keepUser({ ...ANN, encryptKey: 'second' })
+  expect(storage.get('FileServiceUrl')).toBeUndefined()
   expect(linkedAccounts()).toMatchObject([{ encryptKey: 'second' }])
   expect(linkedAccounts()[0]).not.toHaveProperty('RoleValueList')
 })

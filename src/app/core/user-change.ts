@@ -8,7 +8,7 @@ import { UserServiceUrl } from '@/domain/services'
 import type { UserInfo } from '@/protocol/identity/sign-in'
 import { deliver, envelopeFields, type Identity } from './envelope'
 import { linkAccount, linkedAccounts, refreshLinkedAccount, unlinkAccount } from './linked-accounts'
-import { getGlobalUserInfo, globalData } from './session'
+import { getEncryptKey, getGlobalUserInfo, globalData } from './session'
 
 declare module '@/app/platform/storage' {
   interface Stored {
@@ -65,6 +65,8 @@ function leaveBehind(change: keyof typeof CHANGES) {
 
 /** A newer record of the same user in the same book, as a resumed sign-in or a new password brings it. */
 export function keepUser(user: UserInfo): void {
+  // The upload token is good only with the key that it was made for.
+  if (user.encryptKey !== getEncryptKey()) storage.remove('FileServiceUrl')
   globalData.CommonUserInfo = user
   storage.set('UserInfo', user)
   refreshLinkedAccount(user)

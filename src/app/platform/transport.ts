@@ -15,6 +15,7 @@ const DEFAULT_TIMEOUT_MS = 60_000
 
 interface SendOptions {
   headers?: Record<string, string>
+  /** In milliseconds. That of an upload begins again whenever some of it has gone out: slow is not dead. */
   timeout?: number
   onProgress?(percent: number): void
 }
@@ -26,8 +27,12 @@ function send(url: string, body: URLSearchParams | FormData, options: SendOption
     request.open('POST', url)
     request.timeout = timeout
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
-    if (onProgress) {
-      request.upload.addEventListener('progress', ({ loaded, total }) => onProgress(Math.round((loaded / total) * 100)))
+    if (body instanceof FormData) {
+      const start = performance.now()
+      request.upload.addEventListener('progress', ({ loaded, total }) => {
+        request.timeout = timeout && performance.now() - start + timeout
+        onProgress?.(Math.round((loaded / total) * 100))
+      })
     }
     request.addEventListener('loadend', () =>
       resolve(request.status === 0 ? NO_ANSWER : { status: request.status, text: request.responseText }),

@@ -14,7 +14,8 @@ async function isOutdated(): Promise<boolean> {
   return reply.ok && latest !== undefined && latest !== entryScriptOf(document)
 }
 
-async function offerReload() {
+/** Asks only if the server has newer code. */
+export async function offerReload(): Promise<void> {
   if (isAsking) return
   isAsking = true
   if (await isOutdated().catch(() => false)) {

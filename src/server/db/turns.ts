@@ -1,24 +1,12 @@
-/** Gates for heavy work: so many jobs run at once, and the rest wait in the order in which they came. */
+/** Gates for heavy work that refuse whoever comes when too many wait already. */
+import { takeTurns, type Gate } from '@/domain/turns'
 import { refuse } from './refusal'
-
-type Gate = <Result>(job: () => Promise<Result>) => Promise<Result>
 
 /** With a `longestQueue`, whoever comes when that many wait is refused. */
 export function atMost(places: number, longestQueue = Infinity): Gate {
-  const waiting: (() => void)[] = []
-  let free = places
-  return async (job) => {
-    if (free > 0) free--
-    else if (waiting.length >= longestQueue) refuse('服务器繁忙，请稍后重试')
-    else await new Promise<void>((admit) => waiting.push(admit))
-    try {
-      return await job()
-    } finally {
-      const admitNext = waiting.shift()
-      if (admitNext) admitNext()
-      else free++
-    }
-  }
+  return takeTurns(places, (waiting) => {
+    if (waiting >= longestQueue) refuse('服务器繁忙，请稍后重试')
+  })
 }
 
 /** The same for each subject on its own, such as a user. */

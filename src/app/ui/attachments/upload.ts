@@ -3,7 +3,9 @@ import { config } from '@/app/core/config'
 import { loadFileService } from '@/app/core/file-service'
 import { leaveIfTurnedAway } from '@/app/core/http'
 import { getFileServiceUrl, getGlobalUserInfo, getUploadToken } from '@/app/core/session'
+import { storage } from '@/app/platform/storage'
 import { uploadFile } from '@/app/platform/transport'
+import { takeTurns } from '@/domain/turns'
 import type { UploadReply } from '@/protocol/company/attachments'
 
 export interface UploadOptions {
@@ -25,7 +27,14 @@ function readReply(text: string): Partial<UploadReply> {
   }
 }
 
-export async function uploadAttachment(file: File, { isPublic, ...sending }: UploadOptions = {}): Promise<Uploaded> {
+/** A browser opens only six connections to a server, and on a slow line the rest of the app would wait for one. */
+const inTurn = takeTurns(3)
+
+export function uploadAttachment(file: File, options?: UploadOptions): Promise<Uploaded> {
+  return inTurn(() => send(file, options))
+}
+
+async function send(file: File, { isPublic, ...sending }: UploadOptions = {}): Promise<Uploaded> {
   if (!getFileServiceUrl()) await loadFileService()
   const address = getFileServiceUrl()
   if (!address) return { message: '' }
@@ -42,7 +51,8 @@ export async function uploadAttachment(file: File, { isPublic, ...sending }: Upl
   const { text } = await uploadFile(address, fields, { name: 'attach', file }, sending)
   const { ReturnValue, ReturnMessage = '', AttachPath } = readReply(text)
   leaveIfTurnedAway({ ReturnMessage }, user ?? {})
-  return ReturnValue === 'true' && AttachPath
-    ? { path: AttachPath }
-    : { message: ReturnValue === 'true' ? '' : ReturnMessage }
+  if (ReturnValue === 'true' && AttachPath) return { path: AttachPath }
+  // The address or its token may be out of date, so the next try asks anew.
+  storage.remove('FileServiceUrl')
+  return { message: ReturnValue === 'true' ? '' : ReturnMessage }
 }

@@ -9,6 +9,7 @@ import { choosePictures, compressPicture } from '@/app/platform/device/files'
 import { RecognitionError, recognizeText } from '@/app/platform/device/recognition'
 import { showTip, withLoading } from '@/app/platform/feedback'
 import { pause } from '@/app/platform/pause'
+import { offerReload } from '@/app/platform/update'
 import type { ScanStatus } from '@/app/ui/controls/ScanFrame.vue'
 import { advance, TICK_MS } from './progress'
 import type { Scan } from './scans'
@@ -78,6 +79,7 @@ export function useRecognition<Document>(scan: Scan<Document>, fill: (document: 
     } catch (error) {
       if (!signal.aborted) console.warn('[OCR] 识别失败:', error)
       const offline = error instanceof RecognitionError && error.failure === 'download'
+      if (offline) void offerReload()
       return { failure: (offline && messages.downloadFailed) || messages.failed }
     }
   }
