@@ -6,6 +6,7 @@ import { nextId } from '@/server/db/ids'
 import { employees, roles, users, type Employee, type User } from '@/server/db/tables/access'
 import { forgetAddresses } from './addresses'
 import { revokeKeys } from './keys'
+import { forgetTries } from './throttle'
 
 export const employeeRecords = bookRecords(employees, '员工')
 export const roleRecords = bookRecords(roles, '角色')
@@ -43,8 +44,14 @@ export function provedUser(db: Db, phone: string): User | undefined {
 
 /** A new password signs the user out everywhere. */
 export function setPassword(db: Db, userId: number, passwordHash: string | null, confinedTo: number | null = null) {
-  db.update(users).set({ passwordHash, passwordConfinedTo: confinedTo }).where(eq(users.id, userId)).run()
+  const user = db
+    .update(users)
+    .set({ passwordHash, passwordConfinedTo: confinedTo })
+    .where(eq(users.id, userId))
+    .returning()
+    .get()
   revokeKeys(db, userId)
+  if (user) forgetTries(db, user.phone)
 }
 
 interface NewLogin {

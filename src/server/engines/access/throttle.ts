@@ -1,7 +1,8 @@
 /**
  * Slows the guessing of passwords: after a few wrong tries, each further one earns a longer wait. A stranger's tries
  * make only their own address wait, so they cannot shut a user out; wider ceilings stop one address from trying many
- * numbers, and many addresses from trying one, except those that the user signs in from. The counts live in memory, because a refusal rolls the database back.
+ * numbers, and many addresses from trying one. They do not bind a user where they have signed in lately. The counts live
+ * in memory, because a refusal rolls the database back.
  */
 import { DAY, MINUTE } from '@/server/db/clock'
 import { perDatabase, type Db } from '@/server/db/connection'
@@ -13,6 +14,8 @@ import { HASHES_AT_ONCE, LONGEST_QUEUE } from './passwords'
 
 const FREE_TRIES = 5
 const LONGEST_WAIT = 30 * MINUTE
+/** Far more than wrong tries can add in an hour. */
+const MOST_COUNTED = 300_000
 
 interface Failures {
   count: number
@@ -40,7 +43,6 @@ function ceiling(tries: number, period: number): Rule {
   return { opensAt: (failures) => (failures.count < tries ? 0 : endsAt(failures)), endsAt, isClearedBySuccess: false }
 }
 
-/** A whole office shares an address. */
 const BY_ADDRESS = ceiling(30, 15 * MINUTE)
 /** More than the growing wait lets one address try in that time. */
 const BY_NUMBER = ceiling(50, 360 * MINUTE)
@@ -57,7 +59,7 @@ const oneByOne = atMostEach(1)
 
 function forgetOld(failures: Map<string, Failures>) {
   for (const [subject, { lastAt }] of failures) {
-    if (Date.now() - lastAt < DAY) return
+    if (failures.size < MOST_COUNTED && Date.now() - lastAt < DAY) return
     failures.delete(subject)
   }
 }
@@ -89,14 +91,19 @@ export function throttled(db: Db, subject: string, check: Check): Promise<boolea
   return inTurn(db, subject, [[subject, GROWING_WAIT]], check)
 }
 
+const triesOf = (phone: string) => `password:${phone}@`
+
 /** The same for the password of a number, which anyone can try. */
 export function throttledPassword(visit: Visit, phone: string, check: Check): Promise<boolean> {
   const { db, address } = visit
-  const rules: Rules = [
-    [`password:${phone}@${address}`, GROWING_WAIT],
-    [`address:${address}`, BY_ADDRESS],
-  ]
+  const rules: Rules = [[`${triesOf(phone)}${address}`, GROWING_WAIT]]
   if (isUsualAddress(visit, phone)) return inTurn(db, address, rules, check)
-  rules.push([`number:${phone}`, BY_NUMBER])
+  rules.push([`address:${address}`, BY_ADDRESS], [`number:${phone}`, BY_NUMBER])
   return inTurn(db, address, rules, () => fromElsewhere(async () => check()))
+}
+
+/** For a number that has a new password: whoever knows it need not wait for the tries of the old one. */
+export function forgetTries(db: Db, phone: string) {
+  const failures = failuresOf(db)
+  for (const subject of failures.keys()) if (subject.startsWith(triesOf(phone))) failures.delete(subject)
 }

@@ -10,8 +10,8 @@ export interface Screen {
   checks: readonly ('picture' | 'number')[]
   pictureMissing: string
   show: Record<'check' | 'refusal' | 'pictureRefusal' | 'pictureOffline', MessageStyle>
-  /** When a new picture is fetched without a tap on it. */
-  renewsPicture?: 'afterRefusal' | 'whileMissing'
+  /** A send asks again for a picture that did not come. */
+  fetchesMissingPicture?: boolean
 }
 
 const USUAL = {
@@ -29,13 +29,12 @@ export const SCREENS = {
     purpose: CODE_PURPOSE.signIn,
     checks: ['number', 'picture'],
     show: { ...USUAL.show, pictureRefusal: 'silent', pictureOffline: 'silent' },
-    renewsPicture: 'afterRefusal',
   },
   registration: {
     ...USUAL,
     purpose: CODE_PURPOSE.signIn,
     checks: ['picture', 'number'],
-    renewsPicture: 'whileMissing',
+    fetchesMissingPicture: true,
   },
   forgottenPassword: { ...USUAL, purpose: CODE_PURPOSE.forgottenPassword },
   newPhone: { ...USUAL, purpose: CODE_PURPOSE.newPhone },

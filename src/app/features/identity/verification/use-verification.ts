@@ -1,5 +1,5 @@
 /** Proving that the user holds a phone number: the picture code, the send with its countdown, and the typed SMS code. */
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { createRounds } from '@/app/core/latest'
 import { useCountdown } from '@/app/ui/controls/use-countdown'
@@ -38,6 +38,7 @@ export function useVerification(name: keyof typeof SCREENS, knownMobile = '') {
   const [mobile, pictureCode, code] = [ref(knownMobile), ref(''), ref('')]
   const needsPicture = computed(() => Number(picture.value?.IsOpenGraphicVerificationCode) === 1)
   let verifyinstanceid = ''
+  let spentPicture: PictureCode | undefined
 
   const checks = {
     number: [() => mobile.value.length !== PHONE_LENGTH, '手机号不正确'],
@@ -56,8 +57,18 @@ export function useVerification(name: keyof typeof SCREENS, knownMobile = '') {
     })
   }
 
+  function renewPicture() {
+    pictureCode.value = ''
+    void loadPicture()
+  }
+
+  // A picture serves one send. Until the next is due, its code stays, and a tap is told of the countdown.
+  watch(countdown.left, (left) => {
+    if (left === 0 && needsPicture.value && picture.value === spentPicture) renewPicture()
+  })
+
   async function send() {
-    if (screen.renewsPicture === 'whileMissing' && !picture.value) void loadPicture()
+    if (screen.fetchesMissingPicture && !picture.value) void loadPicture()
     await run({
       checks: [...screen.checks.map((check) => checks[check]), [() => countdown.left.value > 0, '短信已发送']],
       request,
@@ -65,10 +76,11 @@ export function useVerification(name: keyof typeof SCREENS, knownMobile = '') {
       show: screen.show,
       failure: '发送异常,请重试',
       changes: [],
-      onSuccess: countdown.start,
-      onRefused() {
-        if (screen.renewsPicture === 'afterRefusal') void loadPicture()
+      onSuccess() {
+        spentPicture = picture.value
+        countdown.start()
       },
+      onRefused: renewPicture,
     })
   }
 

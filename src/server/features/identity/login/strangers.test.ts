@@ -37,6 +37,18 @@ test('one address cannot try a password on number after number', async () => {
   await from('10.0.0.2').ok(UserServiceUrl, login(phone))
 })
 
+test('whoever proves their number and sets a new password signs in with it at once', async () => {
+  const mobile = (await server.register()).info.UserName
+  const office = from('10.3.0.1')
+  for (let tries = 0; tries < 5; tries++) await office.refused(UserServiceUrl, login(mobile, 'forgotten'))
+  for (let nth = 0; nth < 25; nth++) await office.refused(UserServiceUrl, login(String(13_400_000_000 + nth)))
+  expect(await office.refused(UserServiceUrl, login(mobile))).toContain('错误次数过多')
+
+  const proof = await askForCode(server, office, CODE_PURPOSE.forgottenPassword, mobile)
+  await office.ok(UserServiceUrl, { action: 'ForgetPassword', mobile, password: 'new-one', ...proof })
+  await office.ok(UserServiceUrl, login(mobile, 'new-one'))
+})
+
 test('a flood of sign-ins from everywhere is turned away, and leaves room for those from the usual places', async () => {
   const phone = (await server.register()).info.UserName
   const user = from('10.2.0.0')
