@@ -1,5 +1,16 @@
+import { statfsSync } from 'node:fs'
+import type { ServerConfig } from '@/server/config'
+
+export const BYTES_PER_MB = 1024 * 1024
+
 const FULL: unknown[] = ['SQLITE_FULL', 'SQLITE_IOERR_SHMSIZE', 'ENOSPC', 'EDQUOT']
 
 export function isDiskFull(error: unknown): boolean {
   return error instanceof Error && (('code' in error && FULL.includes(error.code)) || isDiskFull(error.cause))
+}
+
+/** Whether what is left is meant for the books alone. */
+export function isDiskLow({ DATA_DIR, KEEP_FREE_MB }: ServerConfig): boolean {
+  const { bavail, bsize } = statfsSync(DATA_DIR)
+  return bavail * bsize < KEEP_FREE_MB * BYTES_PER_MB
 }

@@ -1,9 +1,11 @@
 /** The service files. Every answer is HTTP 200: the app would take any other status for a lost request and retry. */
+import { finished } from 'node:stream/promises'
 import type { FastifyInstance } from 'fastify'
 import { MINUTE } from '@/server/db/clock'
+import { Refusal, refuse } from '@/server/db/refusal'
 import { atMostEach } from '@/server/db/turns'
 import { dispatch, type BackEnd } from './dispatcher'
-import { MALFORMED, refused } from './envelope'
+import { failed, MALFORMED, refused } from './envelope'
 import { closing, placeAt } from './fair-share'
 import { readForm } from './form'
 import { hold } from './memory'
@@ -37,11 +39,18 @@ export async function api(app: FastifyInstance, backEnd: BackEnd) {
     const address = networkOf(ip)
     const size = headers['transfer-encoding'] ? MAX_BODY_BYTES : Number(headers['content-length'] ?? 0)
     if (size > SMALL_BODY_BYTES) await placeAt(largeBodies, address, closing(reply))
-    hold(address, reply.raw, size)
     const late = setTimeout(() => raw.destroy(), LONGEST_POST_MS)
     raw.once('close', () => clearTimeout(late))
+    if (size > MAX_BODY_BYTES) {
+      // Read for nothing, or a browser would not show why.
+      await finished(raw.resume())
+      refuse('提交的内容过大，请删减后重试')
+    }
+    hold(address, reply.raw, size)
   })
-  app.setErrorHandler((_error, _request, reply) => reply.code(200).send(refused(MALFORMED)))
+  app.setErrorHandler((error, _request, reply) =>
+    reply.code(200).send(error instanceof Refusal ? failed(error) : refused(MALFORMED)),
+  )
 
   app.options('/api/:service', (_request, reply) => reply.code(204).send())
   app.post<{ Params: { service: string }; Headers: { 'idempotency-key'?: string }; Body?: Buffer }>(

@@ -26,6 +26,7 @@ import { findAction } from '@/server/registry'
 import { alternativesOf, type MemberAction, type Needed, type PublicAction } from './action'
 import { failed, MALFORMED, readEnvelope, readFields, succeeded, type Envelope } from './envelope'
 import { inTurn, placeAt } from './fair-share'
+import { withinShare } from './growth'
 import { answerOnce, keepReply, numbered, savedBefore, type Numbered } from './idempotency'
 
 export interface BackEnd {
@@ -138,7 +139,7 @@ async function answer({ db, config }: BackEnd, posting: Posting) {
     const { user, company } = await inTurn(envelope.encryptKey, () => identify(visit, envelope, action))
     await placeAt(openRequests, user.id, closing)
     const work = await memberWork(action, visit, envelope, fields)
-    return inTurn(company.id, () => commit(db, work, request))
+    return inTurn(company.id, () => commit(db, () => withinShare(db, config, company.id, work), request))
   }
   return request ? answerOnce(db, request, perform) : perform()
 }

@@ -10,13 +10,12 @@ import { extensionOf, isImageFile } from '@/domain/attachments'
 import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
 import type { UploadReply } from '@/protocol/company/attachments'
 import type { Book } from '@/server/db/book'
-import { isDiskFull } from '@/server/db/disk'
+import { BYTES_PER_MB, isDiskFull } from '@/server/db/disk'
 import { Refusal, refuse } from '@/server/db/refusal'
 import { atMostEach } from '@/server/db/turns'
 import { admitted, isKeyOf, membershipIn } from '@/server/engines/access'
 import {
   addressOf,
-  BYTES_PER_MB,
   bookOfUploadToken,
   discardFile,
   discardUnusedFiles,

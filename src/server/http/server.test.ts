@@ -1,7 +1,7 @@
 /** What the server makes of a connection, whoever is at its other end. */
 import { once } from 'node:events'
 import { connect } from 'node:net'
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { ProjectServiceUrl } from '@/domain/services'
 import { openDataFolder } from '@/server/back-end'
 import { parseConfig } from '@/server/config'
@@ -10,6 +10,8 @@ import { TEST_SETTINGS, useTestServer } from '@/server/testing'
 import { createHttpServer } from './server'
 
 const server = useTestServer()
+let url = ''
+beforeAll(async () => void (url = await server.app.listen({ port: 0 })))
 
 test('a text arrives with its spaces, signs and line breaks', async () => {
   const owner = await server.register()
@@ -57,7 +59,7 @@ test.each([
 )
 
 test('a connection ends over requests that do not wait for their answers, and no body is taken in where none belongs', async () => {
-  const address = new URL(await server.app.listen({ port: 0 }))
+  const address = new URL(url)
   const get = 'GET /files/none HTTP/1.1\r\nHost: localhost\r\n\r\n'
   async function answersTo(requests: string) {
     const socket = connect(Number(address.port), address.hostname)
@@ -74,4 +76,11 @@ test('a connection ends over requests that do not wait for their answers, and no
   expect(await answersTo(get.repeat(1000))).toBe('')
   const unfinished = 'Content-Type: application/json\r\nContent-Length: 1000000\r\n\r\n{'
   expect(await answersTo(`POST /none HTTP/1.1\r\nHost: localhost\r\n${unfinished}`)).toContain('404')
+})
+
+test('a form that is too large is told so, not cut off', async () => {
+  const body = new URLSearchParams({ remark: 'x'.repeat(8_000_000) })
+  const response = await fetch(`${url}/api/UserService.ashx`, { method: 'POST', body })
+
+  expect(await response.text()).toContain('提交的内容过大')
 })

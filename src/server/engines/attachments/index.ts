@@ -9,7 +9,7 @@ export {
 } from './attachments'
 export { discardUnusedFiles } from './discarding'
 export { discardFile, locateFile, makeThumbnail, storeFile, type StoredFile } from './file-store'
-export { BYTES_PER_MB, refuseBeyondShare, whileDiskHasRoom } from './room'
+export { refuseBeyondShare, whileDiskHasRoom } from './room'
 export { attachmentGuards, attachmentPage } from './search'
 export { bookOfUploadToken, uploadToken } from './upload-token'
 export {

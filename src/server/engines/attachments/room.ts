@@ -1,15 +1,14 @@
 /** Uploads end where a company has had its share, and while the disk still has room for the books. */
-import { statfs } from 'node:fs/promises'
 import type { Readable } from 'node:stream'
 import { eq, sql } from 'drizzle-orm'
 import type { ServerConfig } from '@/server/config'
 import { perDatabase, type Db } from '@/server/db/connection'
+import { BYTES_PER_MB, isDiskLow } from '@/server/db/disk'
 import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
 import { sumOf } from '@/server/db/sums'
 import { uploads } from './tables'
 
-export const BYTES_PER_MB = 1024 * 1024
 /** What the smallest file takes on a disk. */
 const DISK_BLOCK = 4096
 
@@ -28,13 +27,12 @@ export function refuseBeyondShare(db: Db, { MAX_COMPANY_MB }: ServerConfig, comp
 }
 
 /** Passes a file on until the disk runs short. It then reads the rest for nothing, or a browser would not show why. */
-export async function* whileDiskHasRoom({ DATA_DIR, KEEP_FREE_MB }: ServerConfig, content: Readable) {
+export async function* whileDiskHasRoom(config: ServerConfig, content: Readable) {
   let [isFull, unchecked] = [false, BYTES_PER_MB]
   for await (const chunk of content) {
     unchecked += chunk.length
     if (unchecked >= BYTES_PER_MB && !isFull) {
-      const { bavail, bsize } = await statfs(DATA_DIR)
-      isFull = bavail * bsize < KEEP_FREE_MB * BYTES_PER_MB
+      isFull = isDiskLow(config)
       unchecked = 0
     }
     if (!isFull) yield chunk

@@ -13,6 +13,7 @@ const INK = [11, 111, 214]
 const SHADES = 8
 const PEN = 1.7
 const GRID_STEP = 6.5
+const DIGIT_WIDTH = 38
 const CURVE_STEPS = [0, 0.2, 0.4, 0.6, 0.8, 1]
 /** How far, in pixels, and how often the paper ripples under the digits. */
 const RIPPLE = { height: 2.9, pace: 0.14 }
@@ -91,19 +92,12 @@ function write(pixels: Uint8Array, digit: string, centreX: number, onPaper: (poi
   for (const stroke of strokes) draw(pixels, rounded(stroke.split(' ').map(place)).map(onPaper))
 }
 
-/** Two lines from rim to rim and a ring. As thick as the digits, they cannot be rubbed out without them. */
+/** Two lines from rim to rim. As thick as the digits, they cannot be rubbed out without them. */
 function scrawl(pixels: Uint8Array) {
   for (const side of [0, HEIGHT]) {
     const heights = [around(side, 25), around(HEIGHT / 2, 25), around(HEIGHT / 2, 25), around(HEIGHT - side, 25)]
     draw(pixels, rounded(heights.map((y, index) => [(index * WIDTH) / (heights.length - 1), y])))
   }
-  const [centreX, centreY] = [around(WIDTH / 2, WIDTH / 3), around(HEIGHT / 2, 15)]
-  const ring = Array.from({ length: 6 }, (_, index): Point => {
-    const [angle, radius] = [(index * Math.PI) / 3, around(32, 9)]
-    return [centreX + 1.4 * radius * Math.cos(angle), centreY + radius * Math.sin(angle)]
-  })
-  // Rounded where it closes, too.
-  draw(pixels, rounded([...ring, ...ring.slice(0, 2)]).slice(CURVE_STEPS.length, -CURVE_STEPS.length))
 }
 
 function word(value: number): Buffer {
@@ -137,9 +131,15 @@ function toPng(pixels: Uint8Array): Buffer {
 
 export function drawDigits(digits: string): Buffer {
   const pixels = new Uint8Array(WIDTH * HEIGHT)
-  const pitch = WIDTH / (digits.length + 0.3)
   const onPaper = ripple()
-  for (const [place, digit] of [...digits].entries()) write(pixels, digit, around(pitch * (place + 0.65), 4), onPaper)
+  // Uneven gaps trouble no reader, and a program must first find the digits.
+  const gaps = Array.from({ length: digits.length + 1 }, () => around(1, 0.7))
+  const room = (WIDTH - DIGIT_WIDTH * digits.length) / gaps.reduce((sum, gap) => sum + gap)
+  let end = 0
+  for (const [place, digit] of [...digits].entries()) {
+    end += (gaps[place] ?? 0) * room + DIGIT_WIDTH
+    write(pixels, digit, end - DIGIT_WIDTH / 2, onPaper)
+  }
   scrawl(pixels)
   return toPng(pixels)
 }

@@ -1,0 +1,27 @@
+import { sql } from 'drizzle-orm'
+import { expect, test } from 'vitest'
+import { inTransaction } from '@/server/db/connection'
+import { BYTES_PER_MB } from '@/server/db/disk'
+import { useTestServer } from '@/server/testing'
+import { withinShare } from './growth'
+
+const server = useTestServer()
+
+test('on a disk that runs short, a company adds only so much, and the others go on', () => {
+  const { db, config } = server
+  db.run(sql`create table texts (content)`)
+  const add = (companyId: number, megabytes: number) => () =>
+    inTransaction(db, () =>
+      withinShare(db, config, companyId, () =>
+        db.run(sql`insert into texts values (zeroblob(${megabytes * BYTES_PER_MB}))`),
+      ),
+    )
+
+  add(1, 30)()
+  config.KEEP_FREE_MB = Infinity
+  add(1, 15)()
+  expect(add(1, 10)).toThrow('服务器空间不足')
+  add(1, 1)()
+  add(2, 10)()
+  expect(db.get(sql`select count(*) as count from texts`)).toEqual({ count: 4 })
+})

@@ -1,0 +1,36 @@
+/**
+ * Keeps a company from filling the disk with its records. While there is little room left, each may add so much a day:
+ * far more than bookkeeping needs. What adds nothing, such as a deletion, is always done.
+ */
+import type { ServerConfig } from '@/server/config'
+import { DAY } from '@/server/db/clock'
+import { perDatabase, type Db } from '@/server/db/connection'
+import { BYTES_PER_MB, isDiskLow } from '@/server/db/disk'
+import { refuse } from '@/server/db/refusal'
+
+const DAILY_SHARE = 20 * BYTES_PER_MB
+
+const booksOf = perDatabase((db) => ({
+  size: db.$client
+    .prepare<[], number>('select page_count * page_size from pragma_page_count, pragma_page_size')
+    .pluck(),
+  grownBy: new Map<number, number>(),
+  dayEndsAt: 0,
+}))
+
+/** For the work of a transaction, which a refusal undoes. */
+export function withinShare<Result>(db: Db, config: ServerConfig, companyId: number, work: () => Result): Result {
+  const books = booksOf(db)
+  const before = books.size.get() ?? 0
+  const result = work()
+  const growth = (books.size.get() ?? 0) - before
+  if (growth <= 0 || !isDiskLow(config)) return result
+  if (books.dayEndsAt < Date.now()) {
+    books.grownBy.clear()
+    books.dayEndsAt = Date.now() + DAY
+  }
+  const total = (books.grownBy.get(companyId) ?? 0) + growth
+  if (total > DAILY_SHARE) refuse('服务器空间不足，暂时不能保存大量数据，请联系管理员')
+  books.grownBy.set(companyId, total)
+  return result
+}
