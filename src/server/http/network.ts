@@ -8,9 +8,9 @@ const NETWORK_GROUPS = 4
  * count as one.
  */
 export function networkOf(ip: string): string {
-  if (!ip.includes(':')) return ip
-  const mapped = /^::ffff:([\d.]+)$/i.exec(ip)?.[1]
-  if (mapped) return mapped
+  // Some proxies name the port too.
+  const version4 = /^(?:::ffff:)?([\d.]+)(?::\d+)?$/i.exec(ip)?.[1]
+  if (version4) return version4
   const [head = [], tail] = ip.split('::').map((part) => part.split(':').filter(Boolean))
   const zeros = tail ? Array<string>(Math.max(0, GROUPS - head.length - tail.length)).fill('0') : []
   const network = [...head, ...zeros, ...(tail ?? [])].slice(0, NETWORK_GROUPS)
