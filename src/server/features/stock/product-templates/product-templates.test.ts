@@ -124,7 +124,10 @@ test('a product is priced by the present formulas, whatever their order', async 
   const id = await glass.addProduct({ 长: 5, 次数: 3, 折后: 405, 小计: 450 })
   const before = await valuesOf(owner, id)
   await addTemplate(owner, '玻璃', outline('长 * 100'), glass.id)
-  expect(await valuesOf(owner, id)).toEqual({ ...before, 折后: '450', 小计: '500', 总金额: '450' })
+  const after = { ...before, 折后: '450', 小计: '500', 总金额: '450' }
+  expect(await valuesOf(owner, id)).toEqual(after)
+  await addTemplate(owner, '玻璃', { 长: {}, 次数: {}, 折后: {}, 小计: {}, 总金额: {} }, glass.id)
+  expect(await valuesOf(owner, id)).toEqual(after)
 })
 
 test("products are found by their template's classes and by their texts", async () => {

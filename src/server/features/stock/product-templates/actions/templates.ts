@@ -1,11 +1,13 @@
 import { eq } from 'drizzle-orm'
 import { bit } from '@/domain/bit'
+import { isComputed, type TemplateColumn } from '@/domain/template-columns'
 import { productTemplateActions as actions } from '@/protocol/stock/product-templates'
-import { inBook } from '@/server/db/book'
+import { inBook, type Book } from '@/server/db/book'
+import { refuseIfOverdue } from '@/server/db/deadline'
 import { removeUnlessInUse } from '@/server/db/guards'
 import { refuse } from '@/server/db/refusal'
 import { pageOf } from '@/server/db/search'
-import { customProducts, productTemplates } from '@/server/db/tables/product-templates'
+import { customProducts, productTemplates, type ProductTemplate } from '@/server/db/tables/product-templates'
 import { listRights } from '@/server/engines/access'
 import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { writeLog } from '@/server/engines/log'
@@ -14,6 +16,7 @@ import { action } from '@/server/http/action'
 import { columnsToStore } from '../posted-columns'
 import { columnsAt, productRecords, templateRecords, versionRecords } from '../records'
 import { READS_TEMPLATES } from '../rights'
+import { presentValues } from '../values'
 
 export const getProductTemplateList = action(actions.GetProductTemplateList, {
   // The page of the class trees offers the templates by name.
@@ -49,6 +52,20 @@ export const getProductTemplateInfo = action(actions.GetProductTemplateInfo, {
   },
 })
 
+/** Columns that lose their formula, and are typed from now on, start with the figures that products were last shown with. */
+function keepFigures(book: Book, template: ProductTemplate, columns: readonly TemplateColumn[]): void {
+  const typed = new Set(columns.filter((column) => !isComputed(column)).map(({ field }) => field))
+  const former = columnsAt(book, template)
+  const losing = former.filter((column) => isComputed(column) && typed.has(column.field)).map(({ field }) => field)
+  if (losing.length === 0) return
+  for (const product of productRecords.all(book, eq(customProducts.templateId, template.id))) {
+    refuseIfOverdue('请先删除不用的产品')
+    const shown = presentValues(former, product.fields)
+    const fields = { ...product.fields, ...Object.fromEntries(losing.map((field) => [field, shown[field] ?? ''])) }
+    productRecords.update(book, product, { fields })
+  }
+}
+
 export const saveProductTemplate = action(actions.SaveProductTemplate, {
   right: ({ id }) => ['product_template', id ? 'edit' : 'add'],
   run(caller, { id, product_template_name: name, include_image: hasPicture, attr_list }) {
@@ -56,6 +73,7 @@ export const saveProductTemplate = action(actions.SaveProductTemplate, {
     const stored = templateRecords.getOptional(book, id)
     if (stored) refuseStaleEdit(caller, stored, () => templateRecords.get(book, stored.id))
     const columns = columnsToStore(book, attr_list)
+    if (stored) keepFigures(book, stored, columns)
     const version = (stored?.version ?? 0) + 1
     const values = { name, hasPicture, version }
     const template = stored ? templateRecords.update(book, stored, values) : templateRecords.insert(book, values)
