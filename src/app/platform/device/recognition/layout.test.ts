@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { splitAtWideGaps } from './gaps'
-import { levelPage, type Corners } from './level-page'
+import { isOnItsSide, levelPage, type Corners } from './level-page'
 import { inReadingOrder } from './rows'
 
 /** A strip 4 pixels high; `#` is a column of ink. */
@@ -50,6 +50,16 @@ it('puts a value after its label even when its box starts higher', () => {
     { text: 'vertical', left: 0, top: 60, width: 30, height: 120 },
   ])
   expect(lines.map(({ text, top }) => `${text} ${top}`)).toEqual(['vertical 60', 'label 97', 'value 97', 'below 140'])
+})
+
+it('knows a page on its side by long strips that lean, whose corners are named by their place', () => {
+  const leaning: Corners = [
+    { x: 40, y: 0 },
+    { x: 92, y: 595 },
+    { x: 52, y: 598 },
+    { x: 0, y: 3 },
+  ]
+  expect(isOnItsSide([leaning])).toBe(true)
 })
 
 it.each([5, -5])('finds the rows of a page photographed at %i° and from an angle', (degrees) => {

@@ -36,9 +36,14 @@ export function upended([a, b, c, d]: Corners, { width, height }: Size): Corners
   return [opposite(c), opposite(d), opposite(a), opposite(b)]
 }
 
-/** Some headings beside a table are written downwards, but never most of a page's text. */
+const extent = (places: readonly number[]) => Math.max(...places) - Math.min(...places)
+
+/**
+ * Some headings beside a table are written downwards, but never most of a page's text. The order of the corners does
+ * not tell: the detector names them by their place, so a long strip that runs down and leans has its width along it.
+ */
 export function isOnItsSide(strips: readonly Corners[]): boolean {
-  const excess = strips.map(sizeOf).map(({ width, height }) => width - height)
+  const excess = strips.map((corners) => extent(corners.map(({ x }) => x)) - extent(corners.map(({ y }) => y)))
   return excess.reduce((sum, value) => sum + value, 0) < 0
 }
 
@@ -52,9 +57,10 @@ const LEAST_SPREAD = 4e9
 function rowSlopes(strips: readonly Corners[]) {
   const rows = strips.map(([a, b, c, d]) => {
     const run = b.x + c.x - a.x - d.x
-    const slope = (b.y + c.y - a.y - d.y) / run
-    // The longer a strip, the surer its slope.
-    return { slope, height: (a.y + c.y - slope * (a.x + c.x)) / 2, weight: run ** 2 }
+    const rise = b.y + c.y - a.y - d.y
+    const slope = rise / run
+    // The longer a strip, the surer its slope. One that runs down tells nothing of the rows.
+    return { slope, height: (a.y + c.y - slope * (a.x + c.x)) / 2, weight: Math.max(run ** 2 - rise ** 2, 1) }
   })
   const sum = (value: (row: (typeof rows)[number]) => number) =>
     rows.reduce((total, row) => total + row.weight * value(row), 0)
