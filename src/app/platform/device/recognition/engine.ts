@@ -6,7 +6,8 @@ import { splitAtWideGaps } from './gaps'
 import { isOnItsSide, levelPage, partOf, sizeOf, upended, type Corners } from './level-page'
 import type { LineBox, RecognizedLine, RecognizedPage } from './result'
 
-export type ReadPage = (pixels: ImageData) => Promise<RecognizedPage>
+/** Calls `onStep` after each part of the work. */
+export type ReadPage = (pixels: ImageData, onStep: () => void) => Promise<RecognizedPage>
 
 /** Enough for the small print of a whole invoice. */
 const DETECTION_SIDE = 1280
@@ -50,6 +51,8 @@ export async function startEngine(files: EngineFiles): Promise<ReadPage> {
     imageWidth: LEAST_STRIP_WIDTH,
   })
 
+  let onStep = () => {}
+
   async function readStrip(image: Image, corners: Corners, place: (strip: Corners) => LineBox) {
     const strip = image.cropRotated(corners)
     const { width, height } = sizeOf(corners)
@@ -59,6 +62,7 @@ export async function startEngine(files: EngineFiles): Promise<ReadPage> {
     for (const { start, end } of spans) {
       // One strip a call: in a batch every strip would be padded to the width of the longest.
       const [read] = await reader.run(strip, [{ x: start, y: 0, width: end - start, height: strip.height }])
+      onStep()
       const part = partOf(corners, start / strip.width, end / strip.width)
       lines.push({ text: read?.text.trim() ?? '', confidence: read?.confidence ?? 0, ...place(part) })
     }
@@ -76,6 +80,7 @@ export async function startEngine(files: EngineFiles): Promise<ReadPage> {
   async function findStrips(picture: Image): Promise<Page> {
     const detect = async (image: Image) => (await detector.run(image)).flatMap(({ points }) => (points ? [points] : []))
     let page = { image: picture, strips: await detect(picture) }
+    onStep()
     if (isOnItsSide(page.strips)) {
       // The detector takes words apart that run up or down, so it looks again.
       const image = picture.rotateClockwise()
@@ -95,7 +100,8 @@ export async function startEngine(files: EngineFiles): Promise<ReadPage> {
     return sureness(turnedLines) > sureness(lines) ? { page: turned, lines: turnedLines } : { page, lines }
   }
 
-  return async ({ width, height, data }) => {
+  return async ({ width, height, data }, reportStep) => {
+    onStep = reportStep
     const picture = normalizeInputToRgb({ width, height, data: new Uint8Array(data.buffer) })
     const { page, lines } = await readLongest(await findStrips(picture))
     lines.push(...(await readStrips(page, STRIPS_TRIED)))

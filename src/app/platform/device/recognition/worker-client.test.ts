@@ -37,14 +37,16 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-it('counts the time limit from the moment the engine is ready, and ignores a late answer', async () => {
+it('gives up on an engine that falls silent while it reads, however long a page takes, and ignores a late answer', async () => {
   const settled = read({ timeoutMs: 10_000 })
   for (const fraction of [0.3, 0.6, 1]) {
     await vi.advanceTimersByTimeAsync(20_000)
     report({ type: 'loading', fraction })
   }
-  report({ type: 'ready' })
-  await vi.advanceTimersByTimeAsync(9_999)
+  for (const type of ['ready', 'reading', 'reading'] as const) {
+    report({ type })
+    await vi.advanceTimersByTimeAsync(9_999)
+  }
   expect(settled).not.toHaveBeenCalled()
 
   await vi.advanceTimersByTimeAsync(1)

@@ -10,7 +10,7 @@ export interface RecognitionOptions {
   onLoading?: (fraction: number) => void
   /** The engine is loaded and starts on the picture. */
   onReady?: () => void
-  /** Limit on the reading itself; loading the engine does not count. */
+  /** Longest silence of the engine while it reads; loading it does not count. */
   timeoutMs?: number
   signal?: AbortSignal
 }
@@ -55,6 +55,8 @@ export async function readInWorker(pixels: ImageData, options: RecognitionOption
         case 'ready':
           failAfter(timeoutMs, 'timeout')
           return onReady?.()
+        case 'reading':
+          return failAfter(timeoutMs, 'timeout')
         case 'done':
           return resolve(report.page)
         case 'failed':

@@ -12,7 +12,7 @@ self.addEventListener('message', async ({ data: pixels }: MessageEvent<ImageData
   try {
     readPage ??= await startEngine(await downloadEngineFiles((fraction) => report({ type: 'loading', fraction })))
     report({ type: 'ready' })
-    report({ type: 'done', page: await readPage(pixels) })
+    report({ type: 'done', page: await readPage(pixels, () => report({ type: 'reading' })) })
   } catch (error) {
     if (error instanceof RecognitionError)
       report({ type: 'failed', failure: error.failure, detail: String(error.cause) })
