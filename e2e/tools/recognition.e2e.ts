@@ -53,8 +53,8 @@ async function scan(page: Page, kind: string, file: Picture) {
 
 /** The page's clock is held back, so that a busy machine does not run into the limit on reading time. */
 async function read(page: Page, kind: string, file: Picture) {
-  await page.clock.install({ time: 0 })
-  await page.clock.pauseAt(60_000)
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 60_000)
   await scan(page, kind, file)
   await expect(page.getByText('智能识别中')).toBeVisible()
   await page.clock.runFor(2500)

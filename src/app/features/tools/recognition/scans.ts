@@ -36,7 +36,8 @@ function readPayment(result: RecognitionResult): Payment | null {
   const readings = [parseOcrResult('wx_bill', result), parseOcrResult('ali_bill', result)]
     .filter((record) => record !== null)
     .map((record) => {
-      const { merchant, amount, date, remark, pay_type, trade_no } = { trade_no: '', ...record }
+      const { merchant, amount, remark, pay_type, trade_no, _meta } = { trade_no: '', ...record }
+      const date = _meta.date_valid ? record.date : ''
       return { merchant, amount: figureOf(amount), date, remark, pay_type, trade_no }
     })
   const payment = highest(readings, (reading) => Object.values(reading).filter((value) => !m_isEmptyStr(value)).length)

@@ -3,7 +3,10 @@ import { today } from '@/domain/dates'
 
 const EARLIEST_YEAR = 2010
 const LATEST_YEAR = 2030
-const YEAR_MONTH_DAY = /(\d{4})[-/.年]\s*(\d{1,2})[-/.月]\s*(\d{1,2})/
+/** The space before a time often gets lost: 2024-3-112:30 is the first of March. */
+export const DAY = /(?:[1-9](?=(?:[01]\d|2[0-3]):)|0[1-9]|[12]\d|3[01]|[1-9])/.source
+/** Order numbers and telephone numbers have hyphens too, but seldom make a date of our time. */
+const YEAR_MONTH_DAY = new RegExp(`(20[1-3]\\d)[-/.年]\\s*(1[0-2]|0?[1-9])[-/.月]\\s*(${DAY})`)
 
 export const isBillYear = (year: number) => year >= EARLIEST_YEAR && year <= LATEST_YEAR
 

@@ -44,6 +44,12 @@ export const joinedText = (lines: readonly Line[]) => lines.map((line) => line.t
 
 export const isDoubtful = (line: Line | undefined) => line !== undefined && line.confidence < SURE_CONFIDENCE
 
+const NOT_PAID = /余额|积分|原价|优惠|折扣|红包|手续费|押金|欠款|现金|找零|balance|discount|cash|change/i
+
+/** The line's row names it as something else than what was paid. The lines of one row share their `top`. */
+export const isOtherFigure = (line: Line, lines: readonly Line[]) =>
+  lines.some(({ top, text }) => top === line.top && NOT_PAID.test(text))
+
 /** Where rows stand close, the next one is within any tolerance too; of such lines, those nearest in height. */
 export function nearestRow(line: Line, others: readonly Line[]): Line[] {
   const distance = ({ top }: Line) => Math.abs(top - line.top)

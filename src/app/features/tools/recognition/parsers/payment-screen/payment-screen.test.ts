@@ -17,6 +17,8 @@ it.each<[string, string[], object]>([
   ['no partner from low on the screen', [PAID, '转账给某某'], { merchant: '' }],
   ['a bare amount at the top', ['-88.00', '', '', '12', PAID], { amount: '88.00' }],
   ['a yuan amount before a decimal', ['5.00', '¥1,200', PAID], { amount: '1200' }],
+  ['no price before a discount', ['-18.00', '订单|¥20.00', '优惠|-¥2.00', PAID], { amount: '18.00' }],
+  ['an amount whose label has a note', ['1', '金额(AMOUNT):RMB 268.00', PAID], { amount: '268.00' }],
   ['no battery level or order number as amount', ['87', '4200002156202403', '12345678', PAID], { amount: '' }],
   ['only an exact amount label', ['20.00', '优惠金额|5.00'], { amount: '20.00' }],
   ['a labelled amount first', ['¥20.00', '支付金额|-¥15.00'], { amount: '15.00' }],

@@ -73,11 +73,10 @@ export function parseBillScreen(result: OcrResult, layout: ScreenLayout): Paymen
   if (isReceipt) return { ...asReceipt(result, layout), pay_type }
 
   const imageHeight = result.height ?? 0
-  const firstDatedLine = lines.find((line) => /\d{4}[-/.年]/.test(line.text))
   const fields = {
     merchant: lookUp(values, labels.merchant) || transferPartner(lines, imageHeight, layout.transferTitle),
     amount: labelledAmount(values, labels.amount) || bareAmount(lines, imageHeight),
-    date: findDate(lookUp(values, labels.date) || (firstDatedLine?.text ?? '')),
+    date: findDate(lookUp(values, labels.date)) || firstFound(lines, ({ text }) => findDate(text)),
     pay_type,
     trade_no: lookUp(values, labels.trade_no),
     remark: findRemark(values, labels.remark, lines),

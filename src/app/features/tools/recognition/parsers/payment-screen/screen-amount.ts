@@ -1,6 +1,6 @@
 /** The amount of a bill screen: under its label, else the large bare figure that heads the screen. */
 import { amountValue, normalizeAmountText } from '../amounts'
-import type { Line } from '../lines'
+import { isOtherFigure, type Line } from '../lines'
 import { highest } from '../ranking'
 import { captured, firstFound } from '../text'
 import { lookUp, type LabelledValues } from './labelled-values'
@@ -14,7 +14,7 @@ const MOST_WHOLE_DIGITS = 7
 /** The top of a screenshot shows battery and signal figures. */
 const STATUS_BAR_SHARE = 0.15
 
-const cleanAmount = (text = '') => normalizeAmountText(text.replace(/[¥￥\s+]/g, '').replace(/^-/, ''))
+const cleanAmount = (text = '') => normalizeAmountText(text.replace(/[¥￥\s+]|RMB/g, '').replace(/^-/, ''))
 
 /** How much a line looks like money; 0 when it cannot be. */
 function amountRank({ text, top }: Line, imageHeight: number) {
@@ -25,20 +25,25 @@ function amountRank({ text, top }: Line, imageHeight: number) {
   return top < imageHeight * STATUS_BAR_SHARE || digits > MOST_WHOLE_DIGITS ? 0 : 1
 }
 
+/** The amount that heads the screen has its row to itself; figures beside labels may be a price before a discount. */
+const ALONE_BONUS = 2
+
 export function bareAmount(lines: readonly Line[], imageHeight: number): string {
-  const rank = (line: Line) => amountRank(line, imageHeight)
-  const amount = cleanAmount(
-    highest(
-      lines.filter((line) => rank(line) > 0),
-      rank,
-    )?.text,
-  )
+  const candidates = lines
+    .filter((line) => !isOtherFigure(line, lines))
+    .map((line) => ({ line, rank: amountRank(line, imageHeight) }))
+    .filter(({ rank }) => rank > 0)
+  const isAlone = (line: Line) => !lines.some((other) => other !== line && other.top === line.top)
+  const best = highest(candidates, ({ line, rank }) => (rank > 1 && isAlone(line) ? rank + ALONE_BONUS : rank))
+  const amount = cleanAmount(best?.line.text)
   return amountValue(amount) === 0 ? '' : amount
 }
 
-/** Exact labels only: a looser match would take 优惠金额 for the amount paid. */
-export const labelledAmount = (values: LabelledValues, labels: readonly string[]) =>
-  firstFound(labels, (label) => cleanAmount(values.get(label)))
+/** Exact labels only, but for a note as in 金额（AMOUNT）: a looser match would take 优惠金额 for the amount paid. */
+export function labelledAmount(values: LabelledValues, labels: readonly string[]) {
+  const plainly = new Map([...values].map(([key, value]) => [key.replace(/[(（].*/, ''), value]))
+  return firstFound(labels, (label) => cleanAmount(plainly.get(label)))
+}
 
 export const amountInText = (text: string, values: LabelledValues, labels: readonly string[]) =>
   cleanAmount(lookUp(values, labels)) || normalizeAmountText(captured(text, YUAN_AMOUNT))

@@ -1,10 +1,11 @@
-import { findDate, isBillYear, writeDate } from '../dates'
-import { withoutWhitespace } from '../text'
+import { DAY, findDate, isBillYear, writeDate } from '../dates'
+import { firstFound, withoutWhitespace } from '../text'
 
 /** Whitespace may fall anywhere but inside the day, where it parts the date from the time after it. */
-const YEAR_FIRST = /(?:\d\s*){4}[-/.年]\s*(?:\d\s*){1,2}[-/.月]\s*\d{1,2}/
+const YEAR_FIRST = new RegExp(`(?:\\d\\s*){4}[-/.年]\\s*(?:\\d\\s*){1,2}[-/.月]\\s*${DAY}`, 'g')
 
-const yearFirst = (text: string) => findDate(withoutWhitespace(YEAR_FIRST.exec(text)?.[0] ?? ''))
+const yearFirst = (text: string) =>
+  firstFound(text.match(YEAR_FIRST) ?? [], (date) => findDate(withoutWhitespace(date)))
 
 function monthFirst(text: string) {
   const [, month = '', day = '', year = ''] = /(\d{1,2})[-/.](\d{1,2})[-/.](\d{4})/.exec(withoutWhitespace(text)) ?? []

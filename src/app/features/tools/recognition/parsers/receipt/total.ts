@@ -1,31 +1,52 @@
 /** The amount paid: beside a total's label, else on the label's own line, else the largest decimal. */
+import { m_isMoneyEqual, subtractMoney, sumMoney } from '@/domain/money'
 import { amountValue, largestAmount, normalizeAmountText } from '../amounts'
-import { nearestRow, type Line } from '../lines'
+import { isOtherFigure, nearestRow, type Line } from '../lines'
 import { captured, firstFound, withoutWhitespace } from '../text'
 
-/** In order of search, so that 支付合计 is met before the 合计 inside it. */
-const TOTAL_LABELS = [
+/**
+ * In order of search, so that 支付合计 is met before the 合计 inside it. What was paid counts before what was due,
+ * which may still hold a discount. The last ones are no totals, but may stand on a total's row.
+ */
+const LABELS = [
+  { label: '实付', priority: 120 },
+  { label: '实收', priority: 110 },
   { label: '应付', priority: 100 },
-  { label: '实付', priority: 100 },
   { label: '支付合计', priority: 100 },
   { label: '总计', priority: 90 },
   { label: '合计', priority: 60 },
   { label: '总额', priority: 60 },
   { label: '应收', priority: 90 },
   { label: '小计', priority: 50 },
+  { label: 'subtotal', priority: 50 },
+  { label: 'total', priority: 60 },
+  { label: '找零', priority: 0 },
+  { label: '优惠', priority: 0 },
+  { label: '余额', priority: 0 },
 ]
+const PAID_PRIORITY = 110
 const LEAST_PAIRED_PRIORITY = 60
 const LEAST_ROW_HEIGHT = 18
 
 const NUMBER = /(\d(?:[\d,]*\d)?(?:\.\d{1,2})?)/
 const ONLY_NUMBER = new RegExp(`^[¥￥]*${NUMBER.source}$`)
-/** As in 实付金额：¥12.50. */
-const LABELLED_NUMBER = new RegExp(
-  `^(?:${TOTAL_LABELS.map(({ label }) => label).join('|')})(?:金额|款)?[:：]?[¥￥]*${NUMBER.source}元?$`,
+/** As in 实付金额(微信)：¥12.50, several of which may share a text. A whole number ends it, or else it counts goods. */
+const LABELLED_NUMBERS = new RegExp(
+  `(${LABELS.map(({ label }) => label).join('|')})(?:合计|金额|款)?(?:[(（]\\D*[)）])?[:：]?(?:[¥￥]*|rmb)(\\d[\\d,]*(?:\\.\\d{1,2}|(?=元?$)))`,
+  'gi',
 )
 
-const priorityOf = (line: Line) =>
-  TOTAL_LABELS.find(({ label }) => withoutWhitespace(line.text).includes(label))?.priority ?? 0
+interface Figure {
+  label: string
+  priority: number
+  amount: string
+  top: number
+}
+
+function labelIn(text: string) {
+  const searched = withoutWhitespace(text).toLowerCase()
+  return LABELS.find(({ label }) => searched.includes(label))
+}
 
 function positiveAmount(text: string) {
   const amount = normalizeAmountText(text)
@@ -36,34 +57,53 @@ const isRightOf = (label: Line, line: Line) =>
   line.left > label.left + label.width &&
   Math.abs(line.top - label.top) <= Math.max(label.height, line.height, LEAST_ROW_HEIGHT)
 
-/** The amounts that stand with a total's label: after it in one text, or else to its right. */
-function amountsAt(label: Line, lines: readonly Line[]) {
-  const own = captured(withoutWhitespace(label.text), LABELLED_NUMBER)
-  if (own) return [own]
+/** The texts on a label's row, as far as the next label. */
+function textsBeside(label: Line, lines: readonly Line[]) {
   const beside = lines.filter((line) => isRightOf(label, line))
-  return nearestRow(label, beside).map(
-    ({ text }) => captured(withoutWhitespace(text), ONLY_NUMBER) || captured(text, NUMBER),
-  )
+  const row = nearestRow(label, beside).sort((a, b) => a.left - b.left)
+  const next = row.findIndex(({ text }) => labelIn(text))
+  return row.slice(0, next < 0 ? undefined : next).map(({ text }) => text)
+}
+
+/** The amounts that stand with a line's labels: after them in one text, or else to the right. */
+function figuresAt(line: Line, lines: readonly Line[]): Figure[] {
+  const { text, top } = line
+  const own = [...withoutWhitespace(text).matchAll(LABELLED_NUMBERS)]
+  if (own.length > 0)
+    return own.flatMap(([, label = '', amount = '']) => ({ label, priority: 0, ...labelIn(label), amount, top }))
+  const label = labelIn(text)
+  if (!label) return []
+  return textsBeside(line, lines).map((beside) => {
+    const amount = captured(withoutWhitespace(beside), ONLY_NUMBER) || captured(beside, NUMBER)
+    return { ...label, amount, top }
+  })
+}
+
+/** Cash received includes the change, unless it has a line of its own beside what was paid. */
+function withoutChange(paid: string, change: string | undefined, lines: readonly Line[]) {
+  if (!change) return paid
+  const cash = sumMoney([paid, change])
+  const isCashShown = lines.some(({ text }) => m_isMoneyEqual(captured(text, NUMBER).replaceAll(',', ''), cash))
+  const kept = subtractMoney(paid, change)
+  return isCashShown || amountValue(kept) <= 0 ? paid : kept
 }
 
 /** Empty when no total's label has an amount beside it. */
 export function labelledTotal(lines: readonly Line[]): string {
-  const candidates = lines
-    .filter((label) => priorityOf(label) >= LEAST_PAIRED_PRIORITY)
-    .flatMap((label) =>
-      amountsAt(label, lines).map((amount) => ({
-        amount: positiveAmount(amount),
-        priority: priorityOf(label),
-        top: label.top,
-      })),
-    )
+  const figures = lines
+    .flatMap((line) => figuresAt(line, lines))
+    .map((figure) => ({ ...figure, amount: positiveAmount(figure.amount) }))
     .filter(({ amount }) => amount)
+  const [total] = figures
+    .filter(({ priority }) => priority >= LEAST_PAIRED_PRIORITY)
     .sort((a, b) => b.priority - a.priority || amountValue(b.amount) - amountValue(a.amount) || b.top - a.top)
-  return candidates[0]?.amount ?? ''
+  if (!total) return ''
+  const change = figures.find(({ label }) => label === '找零')?.amount
+  return total.priority < PAID_PRIORITY ? total.amount : withoutChange(total.amount, change, lines)
 }
 
 function onLabelledLine(lines: readonly Line[]) {
-  const labelled = lines.filter((line) => priorityOf(line) > 0)
+  const labelled = lines.filter((line) => labelIn(line.text)?.priority)
   return firstFound(labelled, (line) => positiveAmount(captured(withoutWhitespace(line.text), NUMBER)))
 }
 
@@ -77,7 +117,7 @@ export const lineOfAmount = (lines: readonly Line[], amount: string) =>
 
 /** An unlabelled figure in the upper half of a receipt is an item's price, not the total. */
 function unlabelledTotal(lines: readonly Line[], imageHeight: number) {
-  const amount = largestDecimal(lines.map((line) => line.text))
+  const amount = largestDecimal(lines.filter((line) => !isOtherFigure(line, lines)).map((line) => line.text))
   const line = lineOfAmount(lines, amount)
   return imageHeight > 0 && line && line.top < imageHeight / 2 ? '' : amount
 }
