@@ -130,7 +130,7 @@ function returnParts(line: ReturnLine) {
     gross: read(line.price) === read(source.price) ? part(gross, rest?.subtotal) : gross,
     discount: discount ?? (quantity > 0 ? read(line.discount) : 0),
     // A gift has a rate, but was not taxed, as its discount took all of its price.
-    tax: share('tax') ?? ((gross - (discount ?? 0)) * read(line.taxRate)) / FULL_RATE,
+    tax: share('tax') ?? read(rounded(((gross - (discount ?? 0)) * read(line.taxRate)) / FULL_RATE)),
   }
 }
 
