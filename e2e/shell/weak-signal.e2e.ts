@@ -9,6 +9,13 @@ const PICTURE = {
   ),
 }
 
+test('the app starts although each of its first files is lost once', async ({ app, page }) => {
+  for (const file of ['index-*.js', 'index-*.css', 'sign-in-*.js', 'HomePage-*.js'])
+    await page.route(`**/assets/${file}`, (route) => route.abort(), { times: 1 })
+  await app.signIn()
+  expect(app.faults.splice(0).join()).toContain('HomePage')
+})
+
 test('a picture goes up although the token for it could not be renewed after the sign-in', async ({ app, page }) => {
   await app.signIn()
   await page.evaluate(() => localStorage.setItem('Token', '"of an earlier sign-in"'))

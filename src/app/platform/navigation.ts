@@ -4,8 +4,11 @@ import { addressOf, fromHash, toHash, type Address, type QueryArgument, type Que
 import { closeDialogs, closeMasks, showToast } from './feedback'
 import { followHistory } from './history'
 import { createEntry, stack, topPage, visitedTab, visitedTabs, type PageEntry, type PageView } from './page-stack'
+import { pause } from './pause'
 import { closePopup, popupsOn } from './popups'
 import { ENTRY_PAGE, isTab, type PageName, type TabName } from './routes'
+
+const RETRY_MS = 2000
 
 type ViewLoader = (name: PageName) => Promise<PageView>
 
@@ -30,10 +33,18 @@ let awaitedAddress: Address | undefined
 async function move(address: Address, place: (entry: PageEntry) => void): Promise<PageEntry | undefined> {
   const thisMove = ++latestMove
   isMoving.value = true
-  const view = await loadView(address.name).catch((error: unknown) => {
-    console.error(error)
-    showToast('页面加载失败,请检查网络并重试')
-  })
+  const load = () =>
+    loadView(address.name).catch((error: unknown) => {
+      console.error(error)
+      if (thisMove === latestMove) showToast('页面加载失败,请检查网络并重试')
+    })
+  let view = await load()
+  // A start leads to the sign-in page and then to a tab. Without them there is nothing to tap, so it goes on trying.
+  const isStart = !isInsideApp() && (isTab(address.name) || address.name === ENTRY_PAGE)
+  while (!view && isStart && thisMove === latestMove) {
+    await pause(RETRY_MS)
+    view = await load()
+  }
   if (thisMove !== latestMove) return undefined
   isMoving.value = false
   if (!view) return undefined
