@@ -50,3 +50,28 @@ for (let share = 0; share < SHARES; share++) {
     }
   })
 }
+
+test('the hub of custom orders opens only what the role may read', async ({ app, server }) => {
+  const refusals = watchRefusals(app)
+  const PRODUCTS = ['customGoodsManage', 'customGoodsTemplateManage', 'erpGoodsClassify']
+  for (const [grants, pages] of [
+    [{}, []],
+    [{ order_list1: ['show'] }, ['customOrderList']],
+    [{ order_list3: ['show', 'add'] }, ['customOrderMergeList', ...PRODUCTS]],
+    [{ product_template: ['show'] }, PRODUCTS],
+  ] as const) {
+    runSql(server, `update roles set grants = ? where name = '员工'`, JSON.stringify(grants))
+    await app.signIn('clerk')
+    await app.open('customOrderManage')
+    const opened = []
+    for (const name of ['销售订单', '采购订单', '销售采购订单', '产品管理', '模版管理', '分类管理']) {
+      await app.tap(name)
+      const page = await app.top.getAttribute('data-page')
+      if (page === 'customOrderManage') continue
+      opened.push(page)
+      await app.goBack()
+    }
+    expect.soft(opened).toEqual(pages)
+  }
+  expect(refusals).toEqual([])
+})

@@ -161,10 +161,10 @@ export interface OrderDelivery {
 
 /** The kinds of bill that count in a sale's profit, by the `relation_type` of the pages that link them. */
 export const SALE_RELATIONS = {
-  1: { name: '其它支出', flowType: M_FLOW_TYPE.Expenditure },
-  2: { name: '其它收入', flowType: M_FLOW_TYPE.Income },
-  3: { name: '其它应付', flowType: M_FLOW_TYPE.Payable },
-  4: { name: '其它应收', flowType: M_FLOW_TYPE.Receivable },
+  1: { name: '其它支出', flowType: M_FLOW_TYPE.Expenditure, module: 'expenditure_list' },
+  2: { name: '其它收入', flowType: M_FLOW_TYPE.Income, module: 'income_list' },
+  3: { name: '其它应付', flowType: M_FLOW_TYPE.Payable, module: 'payable_list' },
+  4: { name: '其它应收', flowType: M_FLOW_TYPE.Receivable, module: 'receivable_list' },
 } as const
 export type SaleRelation = keyof typeof SALE_RELATIONS
 export const SALE_RELATION_TYPES = [1, 2, 3, 4] as const satisfies SaleRelation[]
