@@ -9,9 +9,13 @@ const PICTURE = {
   ),
 }
 
-test('the app starts although each of its first files is lost once', async ({ app, page }) => {
+test('the app starts, and asks for no password, although its first files and requests are lost', async ({
+  app,
+  page,
+}) => {
   for (const file of ['index-*.js', 'index-*.css', 'sign-in-*.js', 'HomePage-*.js'])
     await page.route(`**/assets/${file}`, (route) => route.abort(), { times: 1 })
+  await page.route('**/UserService.ashx', (route) => route.abort(), { times: 4 })
   await app.signIn()
   expect(app.faults.splice(0).join()).toContain('HomePage')
 })

@@ -8,6 +8,8 @@ import { useVerification } from '@/app/features/identity/verification'
 import { deployment } from '@/app/platform/deployment'
 import { authoriseByPhoneNumber } from '@/app/platform/device/one-key-login'
 import { showTip } from '@/app/platform/feedback'
+import { usePage } from '@/app/platform/page'
+import { pause } from '@/app/platform/pause'
 import { storage } from '@/app/platform/storage'
 import { firstProblem, type Check } from '@/app/ui/operation/checks'
 import { useOperation } from '@/app/ui/operation/use-operation'
@@ -19,6 +21,7 @@ import { showNotice } from './notice'
 import { RESUME, SIGN_IN_FAILURES, type SignInOperation } from './resume'
 
 const PAUSE_MS = { usual: 1000, oneKey: 2000 }
+const RESUME_AGAIN_MS = 3000
 
 const CARRIER_FAILURES: Partial<Record<string, string>> = {
   noMobileData: '请开启移动数据网络后重试',
@@ -31,6 +34,7 @@ function preLoginFailure(reason: string): string {
 }
 
 export function useSignIn({ isLinking }: { isLinking: boolean }) {
+  const page = usePage()
   const { run, busy } = useOperation()
   const form = reactive({ username: '', password: '', isAgreed: false, asksAgreement: false })
   const sms = useVerification('signIn')
@@ -109,5 +113,21 @@ export function useSignIn({ isLinking }: { isLinking: boolean }) {
     await enter(form.username, operation, PAUSE_MS.oneKey)
   }
 
-  return { form, sms, resume: () => run(RESUME), byPassword, bySms, byOwnNumber, asVisitor }
+  /** A phone without a signal goes on trying, since its user need not type a password. One who does ends it. */
+  async function resume() {
+    let isAnswered = false
+    async function request() {
+      const reply = await RESUME.request()
+      isAnswered = true
+      return reply
+    }
+    await run({ ...RESUME, request })
+    while (!isAnswered) {
+      await pause(RESUME_AGAIN_MS)
+      if (!page.isTop.value || form.password || sms.code) return
+      await run({ ...RESUME, request, mask: false })
+    }
+  }
+
+  return { form, sms, resume, byPassword, bySms, byOwnNumber, asVisitor }
 }
