@@ -41,7 +41,8 @@ function readPayment(result: RecognitionResult): Payment | null {
       return { merchant, amount: figureOf(amount), date, remark, pay_type, trade_no }
     })
   const payment = highest(readings, (reading) => Object.values(reading).filter((value) => !m_isEmptyStr(value)).length)
-  return payment && ![payment.amount, payment.date, payment.merchant].every(m_isEmptyStr) ? payment : null
+  // Any line of text can pass for a shop's name.
+  return payment && ![payment.amount, payment.date].every(m_isEmptyStr) ? payment : null
 }
 
 function readInvoice(result: RecognitionResult): ScannedInvoice | null {

@@ -14,7 +14,8 @@ import type { ScanStatus } from '@/app/ui/controls/ScanFrame.vue'
 import { advance, TICK_MS } from './progress'
 import type { Scan } from './scans'
 
-const TIMEOUT_MS = 10_000
+/** The first step, finding the text, takes a slow phone many seconds. */
+const TIMEOUT_MS = 30_000
 const SUCCESS_MS = 600
 const LOADING_LABEL = '加载识别模型'
 

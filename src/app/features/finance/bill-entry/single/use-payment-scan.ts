@@ -1,5 +1,6 @@
 /** Filling the single form from a payment screenshot. What was not found on it never clears a field. */
 import { SCANS, useRecognition } from '@/app/features/tools/recognition'
+import { showTip } from '@/app/platform/feedback'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { withCurrency } from '../bill-values'
 import { useCategoryList } from '../category-list'
@@ -13,7 +14,11 @@ export function usePaymentScan(side: Side, { bill, goods, annexes }: SingleForm)
   return useRecognition(SCANS[`${side.kind}Bill`], ({ amount, date, remark, pay_type }, picture) => {
     const { currencyName } = bill.state
     const isInYuan = currencyName === '' || currencyName.includes(BASE_CURRENCY.name)
-    if (amount && isInYuan && !goods.state.on) bill.setAmount(amount)
+    if (isInYuan && !goods.state.on) {
+      if (amount) bill.setAmount(amount)
+      // The amount of a photo read before may still stand there.
+      else showTip('未识别到金额，请手动填写')
+    }
     if (date) bill.values.date = date
     if (remark) bill.values.remark = remark
 
