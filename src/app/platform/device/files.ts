@@ -1,4 +1,5 @@
 /** Choosing files and pictures with the system's own chooser. A dismissed chooser gives an empty list. */
+import { takeTurns } from '@/domain/turns'
 
 interface Choice {
   /** How many may be chosen; more than that are dropped. */
@@ -39,8 +40,15 @@ export function choosePictures({ count, source }: { count: number; source?: Pict
 const LONGEST_SIDE_PX = 2400
 const JPEG_QUALITY = 0.9
 
+/** An unpacked photo takes some fifty megabytes, and a phone ends a page that wants too many. */
+const inTurn = takeTurns(1)
+
 /** A smaller copy of a large photo. Anything else, or a picture the browser cannot read, comes back unchanged. */
-export async function compressPicture(picture: File): Promise<File> {
+export function compressPicture(picture: File): Promise<File> {
+  return inTurn(() => compress(picture))
+}
+
+async function compress(picture: File): Promise<File> {
   if (picture.type !== 'image/jpeg') return picture
   const bitmap = await createImageBitmap(picture).catch(() => undefined)
   if (!bitmap) return picture
