@@ -88,7 +88,7 @@ export function offsetRecordsOf(flowType: number | null, relationType: number | 
   )
 }
 
-/** What a bill stays open as, until it is settled. The write-off kinds name all but the last. */
+/** What a bill stays open as, until it is written off. The write-off kinds name all but the last. */
 export const ITEM_KIND = { ...M_CANCELLATION_TYPE, Reimbursement: 10 } as const
 export type ItemKind = (typeof ITEM_KIND)[keyof typeof ITEM_KIND]
 
@@ -147,7 +147,7 @@ export const DATA_TYPE = { Items: 2, Uses: 3, Refunds: 4 } as const
 export const OVERDUE = { PastDue: 1, Within30Days: 30 } as const
 
 /** `bill_status` of an open item. */
-export const BILL_STATUS = { Open: 1, Settled: 2 } as const
+export const BILL_STATUS = { Open: 1, Closed: 2 } as const
 
 /** `op_type` of a change record. */
 export const CHANGE_TYPE = { Add: 1, Edit: 2, Delete: 3, Audit: 4, Restore: 5, WriteOff: 6, Recount: 7 } as const
@@ -183,7 +183,7 @@ export function relationNameOf({ flowType, relationType }: { flowType: FlowType;
 }
 
 /** The relations of the incomes that collect receivables and of the expenditures that repay payables. */
-export const SETTLING_RELATIONS: Partial<Record<FlowType, readonly number[]>> = {
+export const WRITE_OFF_RELATIONS: Partial<Record<FlowType, readonly number[]>> = {
   [M_FLOW_TYPE.Income]: [
     INCOME.Receivable,
     INCOME.Cancellation,

@@ -143,17 +143,17 @@ export function recalcProduct(columns: readonly TemplateColumn[], line: LineValu
 
 /**
  * A stored line by the present formulas. One pass follows another until nothing changes, as a column may read a later
- * one. A value that never settles, such as one that adds to itself, stays as stored.
+ * one. A value that never comes to rest, such as one that adds to itself, stays as stored.
  */
-export function settledLine(columns: readonly TemplateColumn[], stored: LineValues): LineValues {
+export function stableLine(columns: readonly TemplateColumn[], stored: LineValues): LineValues {
   const computed = columns.filter(isComputed)
   let [former, latest] = [stored, recalcProduct(columns, stored)]
   const isMoving = ({ field }: TemplateColumn) => former[field] !== latest[field]
-  // Each pass settles at least one column. The last only tells which never do.
+  // Each pass brings at least one column to rest. The last only tells which never do.
   for (let passes = 0; passes < computed.length && computed.some(isMoving); passes++)
     [former, latest] = [latest, recalcProduct(columns, latest)]
-  const unsettled = computed.filter(isMoving).map(({ field }) => [field, stored[field] ?? ''])
-  return { ...latest, ...Object.fromEntries(unsettled) }
+  const unstable = computed.filter(isMoving).map(({ field }) => [field, stored[field] ?? ''])
+  return { ...latest, ...Object.fromEntries(unstable) }
 }
 
 /**

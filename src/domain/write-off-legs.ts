@@ -1,5 +1,5 @@
 /**
- * The bills that each kind of write-off makes. Every side that is settled gets a bill of its own, and so does the
+ * The bills that each kind of write-off makes. Every side that is written off gets a bill of its own, and so does the
  * income or expenditure that a use of an advance amounts to. The first is the head: it is audited for both.
  */
 import { ADVANCE_KINDS, type AdvanceKind } from './advance-kinds'
@@ -18,7 +18,7 @@ export interface Leg {
   /** A bill without a fixed category has a subject. */
   category?: number
   relationType?: number
-  settles?: CancellationType
+  writesOff?: CancellationType
 }
 
 type Legs = [head: Leg, ...members: Leg[]]
@@ -28,13 +28,13 @@ const { pre_receive, borrow, receive_deposit, pre_pay, lend, pay_deposit } = ADV
 const collecting = (relationType: number): Leg => ({
   flowType: M_FLOW_TYPE.Income,
   relationType,
-  settles: ITEM_KIND.Receive_Debt,
+  writesOff: ITEM_KIND.Receive_Debt,
 })
 
 const repaying = (relationType: number): Leg => ({
   flowType: M_FLOW_TYPE.Expenditure,
   relationType,
-  settles: ITEM_KIND.Pay_Debt,
+  writesOff: ITEM_KIND.Pay_Debt,
 })
 
 const drawing = (
@@ -45,7 +45,7 @@ const drawing = (
   flowType,
   relationType,
   category: categories[as],
-  settles: itemKind,
+  writesOff: itemKind,
 })
 
 const USED_AS = {
@@ -83,6 +83,6 @@ export const LEGS: Record<SettlementCode, Legs> = {
   ],
   pettycash_hg_payable: [
     repaying(EXPENDITURE.PettyCash),
-    { flowType: M_FLOW_TYPE.PettyCash, category: PETTY_CASH_CATEGORY.Offset, settles: ITEM_KIND.Petty_Pay_Debt },
+    { flowType: M_FLOW_TYPE.PettyCash, category: PETTY_CASH_CATEGORY.Offset, writesOff: ITEM_KIND.Petty_Pay_Debt },
   ],
 }

@@ -74,10 +74,10 @@ function expectItemsWhole(books: Books) {
   const { all, standing, counted } = readBills(books)
   const links = book.db.select().from(allocations).where(eq(allocations.bookId, book.id)).all()
   for (const item of all.filter(({ itemKind, part }) => itemKind !== null && part !== 'sum')) {
-    const takenBy = (settling: Bill[]) =>
+    const takenBy = (writeOffs: Bill[]) =>
       sum(
         links
-          .filter((link) => link.itemId === item.id && settling.some(({ id }) => id === link.billId))
+          .filter((link) => link.itemId === item.id && writeOffs.some(({ id }) => id === link.billId))
           .map((link) => link.amount),
       )
     expect(item.balance).toBe(item.amount - takenBy(counted))

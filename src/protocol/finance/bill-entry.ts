@@ -52,7 +52,7 @@ const saveBill = {
     ...duplicateFields,
     /** On account: no money moves, and the counterparty's receivable or payable rises. */
     is_receivablepayable: flag('挂账').optional(),
-    /** Settles the counterparty's open receivables or payables, the newest first. */
+    /** Writes off the counterparty's open receivables or payables, the newest first. */
     is_receivablepayable_offset: flag('抵消往来款'),
     /** Pays a reimbursement out of the petty cash that its claimant holds. */
     is_petty_cash_offset: flag('抵消备用金'),

@@ -26,7 +26,7 @@ export interface BillRow {
   bad_amount: Money
   /** What is still open; empty for a bill that is no open item. */
   amount_balance: Money
-  /** 1 while open, 2 when settled, 0 for a bill that is no open item. */
+  /** 1 while open, 2 when closed, 0 for a bill that is no open item. */
   bill_status: 0 | 1 | 2
   /** The due date. */
   account_period: string
@@ -144,7 +144,7 @@ export interface BillTotals {
   TotalAmountBalance: Money
   total_final_balance: Money
   total_torepaid_amount: Money
-  /** What has been settled, bad debts apart, likewise. */
+  /** What has been written off, bad debts apart, likewise. */
   total_received_amount: Money
   total_paid_amount: Money
   total_repayment_amount: Money

@@ -1,4 +1,4 @@
-/** Settling open items: by money, by each other, by a bill that is already in the books, or as a bad debt. */
+/** Writing off open items: by money, by each other, by a bill that is already in the books, or as a bad debt. */
 import { z } from 'zod'
 import { M_BAD_TYPE, M_CANCELLATION_TYPE, M_CUSTOMER_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'

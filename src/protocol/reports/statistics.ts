@@ -2,7 +2,7 @@
 import type { Money } from '@/domain/money'
 
 export interface Finances {
-  /** These three go by payment: a bill on account counts when it is settled. */
+  /** These three go by payment: a bill on account counts when it is paid. */
   income_sum: Money
   expenditure_sum: Money
   profit_sum: Money

@@ -66,7 +66,7 @@ describe('an allocation', () => {
     expect([total?.text.value, ...entriesOf(second)]).toEqual(['200', '120', '80'])
 
     total?.type('90')
-    total?.settle()
+    total?.tidy()
     expect(first.chosen()).toEqual([{ id: 1, balance: 100, select_amount: '90.00' }])
   })
 })

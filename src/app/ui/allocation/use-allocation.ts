@@ -71,7 +71,7 @@ export interface AllocationView {
   enteredIn(currency?: number): Money
   enter(line: ShownLine, text: string): void
   /** Tidies an entry when its field is left: "12.50" becomes "12.5". */
-  settle(line: ShownLine): void
+  tidy(line: ShownLine): void
   takeAll(line: ShownLine): void
   spread(total: Numeric, currency?: number): void
 }
@@ -154,7 +154,7 @@ export function useAllocation<Item extends OpenItem>(options: AllocationOptions<
     enter(line, text) {
       line.entry = limitEntry(text, limitsEntries ? smallestOf(line.balance, limitIn(line.currency)) : line.balance)
     },
-    settle(line) {
+    tidy(line) {
       line.entry = m_formatDecimal(line.entry)
     },
     takeAll(line) {

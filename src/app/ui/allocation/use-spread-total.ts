@@ -36,7 +36,7 @@ export function useSpreadTotal(lists: readonly [AllocationView, ...AllocationVie
       spread()
     },
     /** Ends the typing. A total that is still waiting is spread, so that a save never takes the allocation before it. */
-    settle() {
+    tidy() {
       if (pending !== undefined) spread()
       text.value = m_formatDecimal(text.value)
     },

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { settledDecimal, typedDecimal, typedPlaces } from './typed-decimal'
+import { finishedDecimal, typedDecimal, typedPlaces } from './typed-decimal'
 
 test.each([
   ['12.', '12.', '12'],
@@ -14,7 +14,7 @@ test.each([
   ['１２。５', '12.5', '12.5'],
 ])('typing %s shows %s and stands for %s', (input, shown, value) => {
   const typed = typedDecimal(input, { decimals: 2, signed: true })
-  expect([typed, settledDecimal(typed)]).toEqual([shown, value])
+  expect([typed, finishedDecimal(typed)]).toEqual([shown, value])
 })
 
 test("a price takes the book's places, or those that it already has", () => {
@@ -23,5 +23,5 @@ test("a price takes the book's places, or those that it already has", () => {
 
 test('a whole-number field drops the sign and what follows the point, though it is typed key by key', () => {
   const type = (typed: string, key: string) => typedDecimal(typed + key, { decimals: 0, signed: false })
-  expect(settledDecimal([...'-12.5'].reduce(type, ''))).toBe('12')
+  expect(finishedDecimal([...'-12.5'].reduce(type, ''))).toBe('12')
 })

@@ -29,6 +29,6 @@ export function typedDecimal(input: string, { decimals, signed }: DecimalFormat)
 }
 
 /** The number that half-typed text stands for, or empty text. */
-export function settledDecimal(typed: string): string {
+export function finishedDecimal(typed: string): string {
   return typed.replace(/[-.]$/, '')
 }

@@ -132,7 +132,7 @@ interface ZeroSwitch<Name> {
   label?: string
 }
 
-/** The "大于0" switch, which leaves out what is settled. */
+/** The "大于0" switch, which leaves out what is closed. */
 export function zeroSwitch<Name extends string>({
   key,
   field,

@@ -1,4 +1,4 @@
-/** Which bill settles how much of which open item. Only the open-items engine writes these. */
+/** Which bill writes off how much of which open item. Only the open-items engine writes these. */
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { ChangeType, ItemKind } from '@/domain/bills'
 import type { FlowType } from '@/domain/codes'
@@ -6,7 +6,7 @@ import { bookId } from './access'
 import { billId } from './bills'
 import { counterparties } from './master-data'
 
-/** An allocation has the effect of its settling bill: it stays stored while that bill is deleted or rejected. */
+/** An allocation has the effect of the bill that writes off: it stays stored while that bill is deleted or rejected. */
 export const allocations = sqliteTable(
   'allocations',
   {

@@ -5,7 +5,7 @@
 import { VERDICT, type ApprovalMode, type Verdict } from '@/domain/audit'
 import { AUDIT_STATUS, type AuditStatus } from '@/domain/codes'
 
-/** Any one of its people settles a step. */
+/** Any one of its people decides a step. */
 export interface AuditStep {
   name: string
   userIds: number[]
@@ -42,7 +42,7 @@ interface Decision {
   representedIds?: number[]
 }
 
-/** A pass settles every open step of that person and of those he stood in for; one rejection ends the round. */
+/** A pass decides every open step of that person and of those he stood in for; one rejection ends the round. */
 export function progressOf(plan: AuditPlan, decisions: readonly Decision[]): Progress {
   let progress = progressWith(plan, plan.steps)
   for (const { userId, verdict, representedIds = [] } of decisions) {

@@ -16,7 +16,7 @@ import {
   type Placement,
 } from '@/server/engines/audit'
 import { together, type Registration } from '@/server/engines/hooks'
-import { allocatedItemIds, isSettledAtAll } from '@/server/engines/open-items'
+import { allocatedItemIds, hasWriteOffs } from '@/server/engines/open-items'
 import { guardOfFiles } from './access'
 import { familyOf, findBill, headOf, membersOf, storedBill, wholeOf } from './family'
 import { billKinds, forVariant, kindOf, type BillKind, type BillOperations } from './kinds'
@@ -54,7 +54,7 @@ export function refreshAuditedSubject(book: Book, subjectId: number): void {
   renameAuditedSubject(book, billIds, subjects.get(book, subjectId).name)
 }
 
-/** A bill is booked where its lines are. One without a project counts in the projects of the items that it settles. */
+/** A bill is booked where its lines are. One without a project counts in those of the items that it writes off. */
 function partsOf(book: Book, id: number): Placement[] {
   const lines = membersOf(book, id).filter(({ part, deletedAt }) => part === 'line' && deletedAt === null)
   return (lines.length > 0 ? lines : [storedBill(book, id)]).flatMap((bill) => {
@@ -99,7 +99,7 @@ export function billOperations(caller: Caller, bill: Bill): BillOperations {
   const owned = bill.settlementId === null ? undefined : recordOf(keysOf(usual), () => OWNED)
   if (bill.headId !== null) Object.assign(usual, { edit: MEMBER, correction: MEMBER, copy: MEMBER })
   if (bill.relationType !== null) usual.copy = '有关联单据的账单不能复制'
-  if (usual.change_status === undefined && familyOf(caller.book, bill.headId ?? bill.id).some(isSettledAtAll))
+  if (usual.change_status === undefined && familyOf(caller.book, bill.headId ?? bill.id).some(hasWriteOffs))
     usual.change_status = '该账单已有核销记录，请先删除关联的账单'
   if (!kind.isCorrectable) usual.correction = '该账单不能更正'
   return { ...usual, ...kind.operations?.(caller, bill, usual), ...ofWhole, ...owned }

@@ -1,7 +1,7 @@
 /**
- * A bill is in the currency of its account. Without one it follows the items that it settles, and else its family.
+ * A bill is in the currency of its account. Without one it follows the items that it writes off, and else its family.
  * Debts and claims are in the base currency. A write-off takes from its items figure for figure, with no rate between
- * the two, so only a bill of an item's own currency can settle it.
+ * the two, so only a bill of an item's own currency can write it off.
  */
 import { eq } from 'drizzle-orm'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
@@ -27,7 +27,7 @@ export const currencyOf = ({ currencyId }: Denomination) => currencyId ?? BASE_C
 
 export function denominateFamily(book: Book, headId: number): void {
   const family = familyOf(book, headId).filter(({ deletedAt }) => deletedAt === null)
-  const items = family.map((bill) => itemsSettledBy(book.db).all({ billId: bill.id }))
+  const items = family.map((bill) => itemsWrittenOffBy(book.db).all({ billId: bill.id }))
   const own = family.map(({ accountId }, index) =>
     accountId === null
       ? items[index]?.find(({ currencyId }) => currencyId !== null)
@@ -36,11 +36,11 @@ export function denominateFamily(book: Book, headId: number): void {
   const shared = own.find((each) => each !== undefined) ?? NONE
   for (const [index, bill] of family.entries()) {
     const denomination = bill.isOnAccount || DEBTS.includes(bill.flowType) ? NONE : (own[index] ?? shared)
-    // The other bills of an offset settle as much as this one, so their items count too.
+    // The other bills of an offset write off as much as this one, so their items count too.
     const alien = items[index]?.length && items.flat().find((item) => currencyOf(item) !== currencyOf(denomination))
     if (alien) refuse(currencyOf(alien) === BASE_CURRENCY.id ? BASE_ONLY : '不同币种的账单不能相互核销')
     if (denomination.currencyId === bill.currencyId && denomination.rate === bill.rate) continue
-    if (currencyOf(denomination) !== currencyOf(bill) && isSettled(book, bill))
+    if (currencyOf(denomination) !== currencyOf(bill) && hasAllocations(book, bill))
       refuse('该账单已有核销记录，不能更换币种')
     setDenomination(book.db).run({ id: bill.id, ...denomination })
   }
@@ -54,7 +54,7 @@ const setDenomination = perDatabase((db) =>
     .prepare(),
 )
 
-const itemsSettledBy = perDatabase((db) =>
+const itemsWrittenOffBy = perDatabase((db) =>
   db
     .select({ currencyId: bills.currencyId, rate: bills.rate })
     .from(allocations)
@@ -70,6 +70,6 @@ function ofAccount(book: Book, accountId: number, family: readonly Bill[]): Deno
   return currency && { currencyId: currency.id, rate: booked?.rate ?? toStoredRate(currency.exchangeRate) }
 }
 
-function isSettled(book: Book, item: Bill): boolean {
+function hasAllocations(book: Book, item: Bill): boolean {
   return book.db.select().from(allocations).where(eq(allocations.itemId, item.id)).get() !== undefined
 }

@@ -35,7 +35,7 @@ type Details = Pick<Bill, keyof typeof BLANK>
 export type BillFacts = Essentials & Details
 
 interface Draft extends Essentials, Partial<Details> {
-  /** The items that the bill settles. While the stored ones are kept, so are its amount and counterparty. */
+  /** The items that the bill writes off. While the stored ones are kept, so are its amount and counterparty. */
   allocations?: readonly Allocation[]
   /** For each bill of a copied family, which is worth what its original was booked at. Any other follows its account. */
   denomination?: Pick<Bill, 'currencyId' | 'rate'>

@@ -24,7 +24,7 @@ export {
 export type { BillKind, BillOperations, BillSource, Variant } from './kinds'
 export { allocateBill, deleteBill, headFor, purgeBills, restoreBill } from './lifecycle'
 export { billUsers, discardOwnedBills, isReliedOn, releaseOwnedBills, setOwnedStatus } from './owned'
-export { asShare, familyRows, familySettledRows, settledItemRows, settlingBillRows } from './related'
+export { asShare, familyRows, familyWrittenOffRows, writeOffRows, writtenOffItemRows } from './related'
 export { billRows } from './rows'
 export { saveBill } from './save'
 export { linkToSource } from './sources'

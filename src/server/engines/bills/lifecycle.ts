@@ -32,7 +32,7 @@ export function deleteBill(caller: Caller, bill: Bill): void {
   logBill(caller, head, '删除')
 }
 
-/** Refuses when the items that the bill settled have been used up or deleted meanwhile. */
+/** Refuses when the items that the bill wrote off have been used up or deleted meanwhile. */
 export function restoreBill(caller: Caller, bill: Bill): void {
   const head = headFor(caller, bill, 'restore')
   setState(caller.book, head, { deletedAt: null }, CHANGE_TYPE.Restore)
@@ -49,7 +49,7 @@ export function headFor(caller: Caller, bill: Bill, operation: string): Bill {
 }
 
 /**
- * Lets a saved bill settle further items. A passed bill stays passed; one that awaits its audit starts a new round, so
+ * Lets a saved bill write off more items. A passed bill stays passed; one that awaits its audit starts a new round, so
  * that nobody passes a write-off that they have not seen. `link` is what the bill is linked to from now on.
  */
 export function allocateBill(

@@ -5,7 +5,7 @@ import { factsOf } from './draft'
 import { familyOf } from './family'
 import { billPosted } from './kinds'
 
-/** What a bill's form posts: the facts of its whole family, what it settles, and what features add. */
+/** What a bill's form posts: the facts of its whole family, what it writes off, and what features add. */
 export function postedBill(book: Book, bill: Bill): unknown {
   return [
     familyOf(book, bill.headId ?? bill.id).map((each) => [each.id, factsOf(each), allocationsOf(book, each.id)]),

@@ -12,7 +12,7 @@ import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
 import { billCounts, bills, type Bill, type BillChange } from '@/server/db/tables/bills'
 import { repost } from '@/server/engines/ledger'
-import { allocatedItemIds, isSettledAtAll, resettle } from '@/server/engines/open-items'
+import { allocatedItemIds, hasWriteOffs, rebalance } from '@/server/engines/open-items'
 import { bookSettings } from '@/server/engines/settings'
 import { familyOf, inFamilies, membersOf, storedBill } from './family'
 import { billChanged } from './kinds'
@@ -37,12 +37,12 @@ export function rebook(book: Book, headId: number, changeType: ChangeType, chang
   const changes = after.map((bill) => ({ before: beforeById.get(bill.id), after: bill }))
   const itemIds = [...formerItemIds, ...allocatedItemIds(book, after)]
   repost(book, changes, changeType)
-  resettle(book, { head, changes, itemIds, changeType })
+  rebalance(book, { head, changes, itemIds, changeType })
   for (const each of changes) {
     recount(book, each)
     for (const notify of billChanged.entries()) notify(book, each)
   }
-  // Settling has changed the balance of an item.
+  // An item now has another balance.
   return head.itemKind === null ? head : storedBill(book, headId)
 }
 
@@ -69,7 +69,7 @@ export function rebookWaitingBills(book: Book): void {
     .all()
   for (const head of waiting) {
     refuseIfOverdue('请先审核一部分待审核的账单')
-    if (effectOf(book, head) === 'held' && familyOf(book, head.id).some(isSettledAtAll))
+    if (effectOf(book, head) === 'held' && familyOf(book, head.id).some(hasWriteOffs))
       refuse(`待审核的账单${head.voucherNo}已有核销记录，请先审核通过该账单`)
     setState(book, head, {}, CHANGE_TYPE.Recount)
   }

@@ -20,19 +20,19 @@ export function familyRows(caller: Caller, bill: Bill, where?: Condition): BillR
   return billRows(caller.book, found.all())
 }
 
-/** The items that the bill settles, or settled before it was deleted. */
-export function settledItemRows(caller: Caller, bill: Bill, where?: Condition): AllocatedRow[] {
+/** The items that the bill writes off, or wrote off before it was deleted. */
+export function writtenOffItemRows(caller: Caller, bill: Bill, where?: Condition): AllocatedRow[] {
   return allocatedRows(caller, eq(bills.id, allocations.itemId), and(eq(allocations.billId, bill.id), where))
 }
 
-/** The items that the bill and the rest of its family settle: both sides of an offset. */
-export function familySettledRows(caller: Caller, bill: Bill): AllocatedRow[] {
+/** The items that the bill and the rest of its family write off: both sides of an offset. */
+export function familyWrittenOffRows(caller: Caller, bill: Bill): AllocatedRow[] {
   const familyIds = familyOf(caller.book, bill.headId ?? bill.id).map(({ id }) => id)
   return allocatedRows(caller, eq(bills.id, allocations.itemId), inArray(allocations.billId, familyIds))
 }
 
-/** The bills that settle the item or await audit to do so. */
-export function settlingBillRows(caller: Caller, item: Bill, where?: Condition): AllocatedRow[] {
+/** The bills that write off the item or await audit to do so. */
+export function writeOffRows(caller: Caller, item: Bill, where?: Condition): AllocatedRow[] {
   const live = and(eq(allocations.itemId, item.id), ne(bills.effect, 'void'), where)
   return allocatedRows(caller, eq(bills.id, allocations.billId), live)
 }

@@ -2,7 +2,7 @@
 import dayjs from 'dayjs'
 import { and, eq, inArray, sql } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
-import { BILL_STATUS, categoryNameOf, FLOW_TYPE_NAMES, relationNameOf, SETTLING_RELATIONS } from '@/domain/bills'
+import { BILL_STATUS, categoryNameOf, FLOW_TYPE_NAMES, relationNameOf, WRITE_OFF_RELATIONS } from '@/domain/bills'
 import { bit } from '@/domain/bit'
 import { AUDIT_STATUS, M_AUDIT_TYPE_ARRAY, M_FLOW_TYPE } from '@/domain/codes'
 import { today } from '@/domain/dates'
@@ -125,7 +125,7 @@ function toRow({ bill, currency, ...names }: NamedBill, settings: BookSetting, a
     audit_status: bill.status,
     audit_status_cn: statusName,
     is_merge_parent: bit(bill.part === 'sum'),
-    is_xiao: bit(SETTLING_RELATIONS[bill.flowType]?.some((type) => type === bill.relationType) ?? false),
+    is_xiao: bit(WRITE_OFF_RELATIONS[bill.flowType]?.some((type) => type === bill.relationType) ?? false),
     is_receivablepayable: bit(bill.isOnAccount),
     is_need_invoice: bit(bill.needsInvoice),
     is_recyclebin: bit(bill.deletedAt !== null),
@@ -136,12 +136,12 @@ function toRow({ bill, currency, ...names }: NamedBill, settings: BookSetting, a
   }
 }
 
-/** A rejected item is neither open nor settled: nothing is owed on it. */
+/** A rejected item is neither open nor closed: nothing is owed on it. */
 function openItemFields({ itemKind, dueDate, ...bill }: Bill) {
   const isRejected = bill.status === AUDIT_STATUS.Rejected
   const balance = isRejected ? 0 : bill.balance
   const isOpen = itemKind !== null && balance !== 0
-  const status = isOpen ? BILL_STATUS.Open : BILL_STATUS.Settled
+  const status = isOpen ? BILL_STATUS.Open : BILL_STATUS.Closed
   return {
     amount_balance: itemKind === null ? '' : fromCents(balance),
     bill_status: itemKind === null || isRejected ? 0 : status,

@@ -11,7 +11,7 @@ const trade = alias(bills, 'trade')
 
 /** How much of a bill is for sales or purchases on account, which were earned or spent when they were made. */
 export function paidForTrades({ db }: Book): SQL<Cents> {
-  const settled = db
+  const paid = db
     .select({ cents: sql`sum(${allocations.amount}) + ${bills.badAmount}` })
     .from(allocations)
     .innerJoin(debt, eq(debt.id, allocations.itemId))
@@ -21,5 +21,5 @@ export function paidForTrades({ db }: Book): SQL<Cents> {
     .select({ cents: billOrigins.paidForTrades })
     .from(billOrigins)
     .where(eq(billOrigins.billId, bills.id))
-  return sql`(coalesce(${settled}, 0) + coalesce(${copied}, 0))`
+  return sql`(coalesce(${paid}, 0) + coalesce(${copied}, 0))`
 }

@@ -1,4 +1,4 @@
-/** Making and storing allocations. Whether they fit their items is checked when the items are settled. */
+/** Making and storing allocations. Whether they fit their items is checked by `rebalance`. */
 import { and, eq, inArray } from 'drizzle-orm'
 import type { ItemKind } from '@/domain/bills'
 import { sumCents, type Cents } from '@/domain/money'
@@ -59,8 +59,8 @@ const itemsOfBill = perDatabase((db) =>
     .prepare(),
 )
 
-export function allocatedItemIds(book: Book, settling: readonly Bill[]): number[] {
-  return settling.flatMap(({ id }) => itemsOfBill(book.db).all({ id })).map(({ id }) => id)
+export function allocatedItemIds(book: Book, writeOffs: readonly Bill[]): number[] {
+  return writeOffs.flatMap(({ id }) => itemsOfBill(book.db).all({ id })).map(({ id }) => id)
 }
 
 export function replaceAllocations(book: Book, billId: number, wanted: readonly Allocation[]): void {

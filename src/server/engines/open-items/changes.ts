@@ -15,7 +15,7 @@ const RECORDED_KINDS = [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt]
 interface Occasion {
   cause: Bill
   changeType: ChangeType
-  /** Whether the cause settles the items rather than being one of them. */
+  /** Whether the cause writes off the items rather than being one of them. */
   isWriteOff: boolean
 }
 

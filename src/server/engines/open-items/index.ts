@@ -1,6 +1,6 @@
 /**
  * Open items: receivables, payables, advances, petty cash and reimbursements are bills that stay open until
- * other bills settle them. A settling bill allocates amounts to items, and an item's balance is its amount less
+ * other bills write them off. Such a bill allocates amounts to items, and an item's balance is its amount less
  * the allocations that count. An item must itself count while any allocation to it stands.
  * Features hand their allocations to the bills engine, which calls this one.
  */
@@ -11,10 +11,10 @@ export {
   availableOf,
   countedItems,
   describeFreeOf,
-  isSettledAtAll,
+  hasWriteOffs,
   openBalance,
   openItems,
   type ItemOwner,
 } from './items'
-export { resettle } from './settle'
+export { rebalance } from './rebalance'
 export { refuseNegativeBalance } from './negative-balance'

@@ -11,11 +11,11 @@ import { worthOf } from '@/server/db/worth'
 export interface ItemOwner {
   counterpartyId?: number
   employeeId?: number
-  /** Only items in the base currency: debts, claims and orders are in it, so nothing else settles them. */
+  /** Only items in the base currency: debts, claims and orders are in it, so nothing else writes them off. */
   inBase?: boolean
 }
 
-/** The condition for the items that count, settled or not. Summaries group `bills.balance` under it. */
+/** The condition for the items that count, open or closed. Summaries group `bills.balance` under it. */
 export function countedItems(book: Book, kind: ItemKind, { counterpartyId, employeeId, inBase }: ItemOwner = {}) {
   return and(
     eq(bills.bookId, book.id),
@@ -42,11 +42,11 @@ export function availableOf(item: Pick<Bill, 'balance' | 'held'>): Cents {
 }
 
 /** Whether write-offs of the bill stand, passed or waiting. */
-export function isSettledAtAll(bill: Bill): boolean {
+export function hasWriteOffs(bill: Bill): boolean {
   return bill.itemKind !== null && availableOf(bill) !== bill.amount
 }
 
-/** For a refusal: how much can be settled, and how much cannot until other bills have been audited. */
+/** For a refusal: how much can be written off, and how much cannot until other bills have been audited. */
 export function describeFree(free: Cents, held: Cents): string {
   return `可用${fromCents(free)}${held === 0 ? '' : `，另有${fromCents(held)}正在等待审核`}`
 }

@@ -8,7 +8,7 @@ import { addDocumentKinds } from '../documents'
 import { deliverers, stockDocumentKinds } from '../stock'
 import { deliverOrder } from './delivery'
 import { ORDER_DOCUMENTS } from './kinds'
-import { ORDER_AUDITS } from './payment'
+import { ORDER_AUDITS } from './settlement'
 import { clearOrders } from './undoing'
 
 function waitingLines({ db }: GoodsBook, productId: number) {

@@ -19,7 +19,7 @@ import { headOf } from './head'
 import { getOrder, ORDER_DOCUMENTS, orderRecords, orderStaffing, staffIdsOf, traitsOf } from './kinds'
 import { checkedCents, draftLines, writeLines } from './lines'
 import { orderOperations } from './operations'
-import { submitFreeOrder } from './payment'
+import { submitFreeOrder } from './settlement'
 import { retally } from './tally'
 
 export interface OrderDraft {

@@ -112,11 +112,11 @@ export function settle(caller: Caller, document: Settled, side: OrderSide, form:
   }
   if (deducted > 0) {
     const allocations = drawOnAdvances(book, side, counterpartyId, deducted)
-    const billOf = ({ settles, ...leg }: Leg) => ({
+    const billOf = ({ writesOff, ...leg }: Leg) => ({
       ...shared,
       ...leg,
       amount: deducted,
-      ...(settles ? { allocations } : subject),
+      ...(writesOff ? { allocations } : subject),
     })
     const [head, ...members] = use
     save({ ...billOf(head), members: members.map(billOf) })

@@ -3,7 +3,7 @@ import { accountWithCurrency } from '@/app/features/finance/bill-list'
 import { EMPHASISED, IF_FILLED, subjectOf, type DetailRow } from '@/app/ui/detail/rows'
 import type { BillRow } from '@/protocol/finance/bill-list'
 
-const SETTLEMENT = ['', '待处理', '已处理']
+const ITEM_STATUS = ['', '待处理', '已处理']
 
 /** A name that ends in `IfAny` leaves the row out when it is empty. */
 export const BILL_ROW = {
@@ -11,9 +11,9 @@ export const BILL_ROW = {
   date: ['账单日期:', 'date'],
   amount: ['账单金额:', 'amount', EMPHASISED],
   balance: ['剩余金额:', 'amount_balance', EMPHASISED],
-  settlementIfAny: [
+  itemStatusIfAny: [
     '处理状态:',
-    (bill) => SETTLEMENT[bill.bill_status],
+    (bill) => ITEM_STATUS[bill.bill_status],
     { ...IF_FILLED, tone: (bill) => (bill.bill_status === 1 ? 'primary' : 'danger') },
   ],
   relationIfAny: ['关联类型:', 'relation_type_cn', { ...IF_FILLED, tone: 'primary' }],

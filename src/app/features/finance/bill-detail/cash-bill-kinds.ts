@@ -12,7 +12,7 @@ import type { BillRow } from '@/protocol/finance/bill-list'
 interface CashBillKind {
   title: string
   form: 'addIncomeBill' | 'addSpendBill'
-  /** What "去核销" settles. */
+  /** What "去核销" writes off. */
   writeOff: { label: string; balance: 'receivable_amount_balance' | 'payable_amount_balance'; kind: CustomerType }
   /** The headings of a bill's lines, with the relations that take each. */
   lineHeadings: Record<string, number[]>

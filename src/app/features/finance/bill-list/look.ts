@@ -19,7 +19,7 @@ export function feeNote(
   return fee + bad || undefined
 }
 
-/** Shown on a bill that is listed at its share in a project, or at what it settled. */
+/** Shown on a bill that is listed at its share in a project, or at what it wrote off. */
 export const WHOLE_AMOUNT_ROW: DetailRow<BillRow> = [
   '整单金额:',
   (bill) => formatMoney(bill.whole_amount),

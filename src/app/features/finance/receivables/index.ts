@@ -1,6 +1,6 @@
 export { default as DebtCard } from './cards/DebtCard.vue'
 export { AUDIT_ROW, PARTY_ROWS, PROGRESS_ROW } from './cards/rows'
-export { default as SettledCard } from './cards/SettledCard.vue'
+export { default as WriteOffCard } from './cards/WriteOffCard.vue'
 export { default as BadDebtList } from './lists/BadDebtList.vue'
 export { default as DebtList } from './lists/DebtList.vue'
 export { debtSideOf } from './sides'

@@ -43,7 +43,7 @@ function requireSayOverLogin(caller: Caller, ...roles: (Role | null)[]): void {
 }
 
 /** Checks the caller's right to the change, makes or renumbers the account, and gives the columns to store. */
-export function settleLogin(caller: Caller, stored: Employee | null, form: EmployeeForm): Login {
+export function decideLogin(caller: Caller, stored: Employee | null, form: EmployeeForm): Login {
   const before = stored ?? NO_LOGIN
   const login: Login = {
     mobile: form.mobile,

@@ -4,14 +4,14 @@ import { fromCents } from '@/domain/money'
 import type { AllocatedRow, BillExtras } from '@/protocol/finance/bill-detail'
 import type { Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
-import { asShare, familyRows, familySettledRows, settlingBillRows } from '@/server/engines/bills'
+import { asShare, familyRows, familyWrittenOffRows, writeOffRows } from '@/server/engines/bills'
 
 const { Income, Expenditure, PreReceivable, PrePayable, BadBill } = M_FLOW_TYPE
 
 function ofAdvance(caller: Caller, advance: Bill): BillExtras {
-  const settling = settlingBillRows(caller, advance)
-  const writeOffs = settling.filter((row) => row.flow_type !== BadBill).map(asSpent)
-  const badDebts = settling.filter((row) => row.flow_type === BadBill).map(asShare)
+  const rows = writeOffRows(caller, advance)
+  const writeOffs = rows.filter((row) => row.flow_type !== BadBill).map(asSpent)
+  const badDebts = rows.filter((row) => row.flow_type === BadBill).map(asShare)
   return advance.flowType === PreReceivable
     ? { relation_prereceivable_list: writeOffs, relation_prereceivablebad_list: badDebts }
     : { relation_prepayable_list: writeOffs, relation_prepayablebad_list: badDebts }
@@ -22,7 +22,7 @@ const asSpent = (row: AllocatedRow): AllocatedRow => ({ ...row, amount_balance: 
 
 /** An offset of two advances shows both sides on either of its bills. */
 function ofWriteOff(caller: Caller, bill: Bill): BillExtras {
-  const drawnOn = familySettledRows(caller, bill)
+  const drawnOn = familyWrittenOffRows(caller, bill)
   const booked = familyRows(caller, bill)
   return {
     relation_prereceivable_list: drawnOn.filter((row) => row.flow_type === PreReceivable),

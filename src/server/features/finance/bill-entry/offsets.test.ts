@@ -8,7 +8,7 @@ const server = useTestServer()
 const leftOf = (books: Books, ids: number[]) =>
   Promise.all(ids.map(async (id) => (await books.info(id)).amount_balance))
 
-test('an offset settles the newest receivables first, and outlives an edit that does not speak of it', async () => {
+test('an offset writes off the newest receivables first, and outlives an edit that does not speak of it', async () => {
   const books = await openBooks(server)
   const april = await books.receivable(500, { date: '2025-04-01' })
   const march = await books.receivable(300, { date: '2025-03-01' })
@@ -48,7 +48,7 @@ test('what an income brings beyond the receivables is plain income', async () =>
   expect([await leftOf(books, [debt]), books.balanceOf(books.cash)]).toEqual([['0.00'], '100.00'])
 })
 
-test('an offset that has nothing to settle, or would settle twice, is refused', async () => {
+test('an offset that has nothing to write off, or would do so twice, is refused', async () => {
   const books = await openBooks(server)
   const debt = await books.receivable(300)
   const ownDebtOnly = await books.earn({ payee_id: books.otherCustomer, is_receivablepayable: 1 })

@@ -16,7 +16,7 @@ export interface Side extends BillKind {
   /** The kind of debt that a bill on account makes. */
   debtType: FlowType
   debtKind: ItemKind
-  /** The `relation_type` of a bill made from one debt, and of a bill that settles any number of them. */
+  /** The `relation_type` of a bill made from one debt, and of a bill that writes off any number of them. */
   relations: { conversion: number; offset: number }
 }
 

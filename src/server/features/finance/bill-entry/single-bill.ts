@@ -76,7 +76,7 @@ function check(bill: BillFacts, stored: Bill | undefined, { isPaid, needsSubject
   if (bill.fee > Math.abs(bill.amount)) refuse('手续费不能大于账单金额')
 }
 
-/** The debt of a bill on account. That of a copy lacks what was settled in the other book, and may be gone. */
+/** The debt of a bill on account. That of a copy lacks what was written off in the other book, and may be gone. */
 function debtsOf(book: Book, { debtType }: Side, bill: BillFacts, stored: Bill | undefined): MemberDraft[] {
   const amount = bill.amount - (stored?.isOnAccount ? stored.amount - totalOf(membersOf(book, stored.id)) : 0)
   const debt = {

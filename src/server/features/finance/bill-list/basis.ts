@@ -8,13 +8,13 @@ import type { Book } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
 import { paidForTrades } from '@/server/engines/bills'
 import { bookSettings } from '@/server/engines/settings'
-import { settledItems, shareInProject } from './shares'
+import { shareInProject, writtenOffItems } from './shares'
 
 const BY_PAYMENT_DATE = 2
 
 const trade = alias(bills, 'trade')
 
-/** A bill on account is nothing yet: the bill that later settles it is counted instead, less any bad debt. */
+/** A bill on account is nothing yet: the bill that later pays it is counted instead, less any bad debt. */
 export const PAID_AMOUNT = sql<number>`iif(${bills.isOnAccount}, 0, ${bills.amount} - ${bills.badAmount})`
 
 /**
@@ -26,7 +26,7 @@ export function tradedAmount(book: Book): SQL<number> {
 }
 
 /** Whether a debt stands by itself, and is not the one behind a trade on account. */
-export function notCountedAsTrade(book: Book, item: { headId: SQLWrapper } = settledItems): SQL {
+export function notCountedAsTrade(book: Book, item: { headId: SQLWrapper } = writtenOffItems): SQL {
   const onAccount = and(eq(trade.id, item.headId), eq(trade.isOnAccount, true))
   return notExists(book.db.select({ id: trade.id }).from(trade).where(onAccount))
 }

@@ -11,7 +11,7 @@ import { billKinds, billScope, wholeOrOwnLines } from '@/server/engines/bills'
 import { projectDetailAmount } from './basis'
 import { belongsTo, debtCriteria, headCriteria, isNotZero, lineCriteria } from './criteria'
 import { kindsOf, listedByItems, modeOf, type ListMode } from './modes'
-import { countsInProject, settledItems, settles, takenFrom } from './shares'
+import { countsInProject, takenFrom, writesOff, writtenOffItems } from './shares'
 
 export interface Selection {
   where: Condition
@@ -57,30 +57,30 @@ export function selectBills(caller: Caller, filter: BillFilter): Selection {
 
 /**
  * Which bills belong to the project searched for, and what each is listed at. A list of write-offs goes by the items
- * that they settle, so that its total is what those items have lost.
+ * that they take from, so that its total is what those items have lost.
  */
 function attribution(caller: Caller, filter: BillFilter): { inProject: Condition; share?: SQL<number> } {
   const { book } = caller
   const { flow_type, data_type, project_id } = filter
   const listedBy = listedByItems(caller, filter)
   const seen =
-    listedBy && and(eq(settledItems.itemKind, listedBy.itemKind), dataScope(caller, listedBy.area, settledItems))
-  const settlesSeen = seen && settles(book, seen)
+    listedBy && and(eq(writtenOffItems.itemKind, listedBy.itemKind), dataScope(caller, listedBy.area, writtenOffItems))
+  const writesOffSeen = seen && writesOff(book, seen)
   if (filter.is_project_detail && project_id)
     return {
-      inProject: and(countsInProject(book, project_id), settlesSeen),
+      inProject: and(countsInProject(book, project_id), writesOffSeen),
       share: projectDetailAmount(book, project_id),
     }
 
-  const ofProject = belongsTo(settledItems.projectId, project_id)
+  const ofProject = belongsTo(writtenOffItems.projectId, project_id)
   const debts = flow_type === M_FLOW_TYPE.Income ? ITEM_KIND.Receive_Debt : ITEM_KIND.Pay_Debt
   const isOfWriteOffs =
     flow_type === M_FLOW_TYPE.BadBill || data_type === DATA_TYPE.Uses || data_type === DATA_TYPE.Refunds
   const items = filter.is_received
-    ? and(ofProject, eq(settledItems.itemKind, debts), seen)
+    ? and(ofProject, eq(writtenOffItems.itemKind, debts), seen)
     : isOfWriteOffs && ofProject && and(ofProject, seen)
-  if (!items) return { inProject: and(belongsTo(bills.projectId, project_id), settlesSeen) }
-  return { inProject: (ofProject ?? seen) && settles(book, items), share: takenFrom(book, items) }
+  if (!items) return { inProject: and(belongsTo(bills.projectId, project_id), writesOffSeen) }
+  return { inProject: (ofProject ?? seen) && writesOff(book, items), share: takenFrom(book, items) }
 }
 
 /** Naming the few kinds that are left out lets SQLite read the rest in date order. */

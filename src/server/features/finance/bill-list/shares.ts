@@ -1,5 +1,5 @@
 /**
- * One bill may settle the items of several projects, or bring more than the items that it settles. Lists and totals
+ * One bill may write off items of several projects, or bring more than the items that it writes off. Lists and totals
  * then take the share of it that concerns them, as its allocations tell.
  */
 import { and, eq, inArray, isNotNull, isNull, ne, or, sql, type SQL, type SQLWrapper } from 'drizzle-orm'
@@ -12,11 +12,11 @@ import { bills } from '@/server/db/tables/bills'
 import { allocations } from '@/server/db/tables/open-items'
 
 /** The conditions that this module takes are about these. */
-export const settledItems = alias(bills, 'settled_items')
+export const writtenOffItems = alias(bills, 'written_off_items')
 const earnings = alias(bills, 'earnings')
 
 /** A claim's payment may offset debts as well, and must not be counted for both. */
-const isNoClaim = ne(settledItems.itemKind, ITEM_KIND.Reimbursement)
+const isNoClaim = ne(writtenOffItems.itemKind, ITEM_KIND.Reimbursement)
 
 /** Such an income or expenditure has no allocations: its head, the use of the advance, has them. */
 const comesFromAdvance = ({ flowType, relationType }: typeof bills | typeof earnings) =>
@@ -30,19 +30,19 @@ export function takenFrom(book: Book, items: Condition, billId: SQLWrapper = bil
   const taken = book.db
     .select({ cents: sumOf(allocations.amount) })
     .from(allocations)
-    .innerJoin(settledItems, eq(settledItems.id, allocations.itemId))
+    .innerJoin(writtenOffItems, eq(writtenOffItems.id, allocations.itemId))
     .where(and(eq(allocations.billId, billId), items))
   return sql<number>`${taken}`
 }
 
-/** Finds the bills that settle these items by way of the items, which is quick where they are few. */
-export function settles(book: Book, items: Condition): SQL {
-  const settling = book.db
+/** Finds the bills that write off these items by way of the items, which is quick where they are few. */
+export function writesOff(book: Book, items: Condition): SQL {
+  const writeOffs = book.db
     .select({ id: allocations.billId })
-    .from(settledItems)
-    .innerJoin(allocations, eq(allocations.itemId, settledItems.id))
-    .where(and(eq(settledItems.bookId, book.id), items))
-  return inArray(bills.id, settling)
+    .from(writtenOffItems)
+    .innerJoin(allocations, eq(allocations.itemId, writtenOffItems.id))
+    .where(and(eq(writtenOffItems.bookId, book.id), items))
+  return inArray(bills.id, writeOffs)
 }
 
 /** What bills took from these projects' items. An income or expenditure without a project counts where these say. */
@@ -50,13 +50,13 @@ export function projectShares(book: Book, projectIds: number[]) {
   return book.db
     .select({
       billId: sql<number>`coalesce(${earnings.id}, ${allocations.billId})`.as('share_bill_id'),
-      projectId: settledItems.projectId,
+      projectId: writtenOffItems.projectId,
       cents: allocations.amount,
     })
-    .from(settledItems)
-    .innerJoin(allocations, eq(allocations.itemId, settledItems.id))
+    .from(writtenOffItems)
+    .innerJoin(allocations, eq(allocations.itemId, writtenOffItems.id))
     .leftJoin(earnings, and(eq(earnings.headId, allocations.billId), comesFromAdvance(earnings)))
-    .where(and(eq(settledItems.bookId, book.id), inArray(settledItems.projectId, projectIds), isNoClaim))
+    .where(and(eq(writtenOffItems.bookId, book.id), inArray(writtenOffItems.projectId, projectIds), isNoClaim))
     .as('project_shares')
 }
 
@@ -71,21 +71,21 @@ export function countsInProject(book: Book, projectId: number): Condition {
   return or(eq(bills.projectId, projectId), sharesInProject(book, projectId))
 }
 
-const settlingId = sql`iif(${comesFromAdvance(bills)}, ${bills.headId}, ${bills.id})`
+const writeOffId = sql`iif(${comesFromAdvance(bills)}, ${bills.headId}, ${bills.id})`
 
-/** Joins incomes and expenditures to their shares, as `allocations` and `settledItems`: in one project, or in any. */
+/** Joins incomes and expenditures to their shares, as `allocations` and `writtenOffItems`: in one project or any. */
 export function joinsShares(book: Book, projectId: number | null): Condition {
   return and(
-    eq(allocations.billId, settlingId),
-    eq(settledItems.id, allocations.itemId),
+    eq(allocations.billId, writeOffId),
+    eq(writtenOffItems.id, allocations.itemId),
     isNoClaim,
     projectId
-      ? and(sharesInProject(book, projectId), eq(settledItems.projectId, projectId))
-      : and(isNull(bills.projectId), isNotNull(settledItems.projectId)),
+      ? and(sharesInProject(book, projectId), eq(writtenOffItems.projectId, projectId))
+      : and(isNull(bills.projectId), isNotNull(writtenOffItems.projectId)),
   )
 }
 
 /** The share in the project of an income or expenditure that has no project of its own. */
 export function shareInProject(book: Book, projectId: number, items?: Condition): SQL<number> {
-  return takenFrom(book, and(eq(settledItems.projectId, projectId), isNoClaim, items), settlingId)
+  return takenFrom(book, and(eq(writtenOffItems.projectId, projectId), isNoClaim, items), writeOffId)
 }

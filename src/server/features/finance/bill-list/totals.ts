@@ -54,7 +54,7 @@ export function totalsOf(book: Book, filter: BillFilter, { where, share, isOfOne
     .where(where)
     .all()
   const { rows = 0, amount, fee, inflow = 0, net = 0, owed = 0, open = 0, writtenOff = 0 } = sums ?? {}
-  const settled = fromCents(owed - open - writtenOff)
+  const paid = fromCents(owed - open - writtenOff)
   return {
     RecordCount: rows,
     TotalAmount: fromCents(amount),
@@ -63,9 +63,9 @@ export function totalsOf(book: Book, filter: BillFilter, { where, share, isOfOne
     TotalAmountBalance: fromCents(open),
     total_final_balance: fromCents(open),
     total_torepaid_amount: fromCents(open),
-    total_received_amount: settled,
-    total_paid_amount: settled,
-    total_repayment_amount: settled,
+    total_received_amount: paid,
+    total_paid_amount: paid,
+    total_repayment_amount: paid,
     total_bad_amount: fromCents(writtenOff),
   }
 }

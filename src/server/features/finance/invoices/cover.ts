@@ -1,9 +1,9 @@
-/** An invoice for a payment is for the debts that it settles, and then for whatever it pays beyond them. */
+/** An invoice for a payment is for the debts that it writes off, and then for whatever it pays beyond them. */
 import { totalOf, type Cents } from '@/domain/money'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
-import { bearersOf, invoiceableAmount, settledDebts } from './invoiceable'
+import { bearersOf, invoiceableAmount, writtenOffDebts } from './invoiceable'
 import { addLines, liftLines } from './lines'
 import type { Invoice } from './tables'
 import { billsNamed, claimsOn, waitingOf, within } from './waiting'
@@ -11,7 +11,7 @@ import { billsNamed, claimsOn, waitingOf, within } from './waiting'
 /** Returns what found no bill to bear it. */
 export function cover(book: Book, invoice: Invoice, bill: Bill, total: Cents): Cents {
   const bearers = bearersOf(book, bill)
-  const debts = bearers.flatMap((bearer) => settledDebts(book, bearer)).map(({ itemId }) => ({ billId: itemId }))
+  const debts = bearers.flatMap((bearer) => writtenOffDebts(book, bearer)).map(({ itemId }) => ({ billId: itemId }))
   const candidates = [...billsNamed(book, debts).flatMap((debt) => bearersOf(book, debt)), ...bearers]
 
   let rest = total

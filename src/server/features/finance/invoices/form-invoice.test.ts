@@ -58,7 +58,7 @@ test('a form leaves an invoice of the invoice pages as it is', async () => {
   expect(await opened()).toEqual([700])
 })
 
-test('the invoice of a payment covers the debt that it settles, and stands and falls with the payment', async () => {
+test('the invoice of a payment covers the debt that it writes off, and stands and falls with the payment', async () => {
   const { owner, sell, owed, issue, carrying, opened, left } = await openForms()
   const debt = await owed(400)
   const bill_id = await sell(300, { relation_type: 1, relation_id: debt, ...carrying({ amount: 300 }) })

@@ -12,7 +12,7 @@ import { invoicesOf, invoicingOf } from './bill-details'
 import { invoiceClearing } from './clearing'
 import { handOnInvoices } from './cover'
 import { saveFormInvoice } from './form-invoice'
-import { bearersOf, settlesDebts, takesInvoices } from './invoiceable'
+import { bearersOf, takesInvoices, writesOffDebts } from './invoiceable'
 import { invoiceRecords, invoiceScope } from './invoices'
 import { coveredBills } from './lines'
 import { removeInvoice } from './save'
@@ -46,7 +46,7 @@ function followBill(book: Book, { before, after }: BillChange): void {
     after,
     claimsOn(book, after).filter(({ sourceBillId }) => sourceBillId !== familyIdOf(after)),
   )
-  if (before && !settlesDebts(before) && settlesDebts(after)) handOnInvoices(book, after)
+  if (before && !writesOffDebts(before) && writesOffDebts(after)) handOnInvoices(book, after)
   recount(book, after)
 }
 

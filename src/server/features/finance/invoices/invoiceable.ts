@@ -1,5 +1,5 @@
 /** Which bills take invoices. A sale or a purchase is invoiced once, however many bills record it. */
-import { ITEM_KIND, SETTLING_RELATIONS } from '@/domain/bills'
+import { ITEM_KIND, WRITE_OFF_RELATIONS } from '@/domain/bills'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import type { Cents } from '@/domain/money'
 import type { Book } from '@/server/db/book'
@@ -26,20 +26,22 @@ export function bearersOf(book: Book, bill: Bill): Bill[] {
   return membersOf(book, bill.id).filter((member) => takesInvoices(book, member))
 }
 
-export function settlesDebts({ flowType, relationType }: Bill): boolean {
-  return relationType !== null && (SETTLING_RELATIONS[flowType]?.includes(relationType) ?? false)
+export function writesOffDebts({ flowType, relationType }: Bill): boolean {
+  return relationType !== null && (WRITE_OFF_RELATIONS[flowType]?.includes(relationType) ?? false)
 }
 
-export function settledDebts(book: Book, bill: Bill): Allocation[] {
-  if (!settlesDebts(bill)) return []
+export function writtenOffDebts(book: Book, bill: Bill): Allocation[] {
+  if (!writesOffDebts(bill)) return []
   return allocationsOf(book, bill.id).filter(
     ({ kind }) => kind === ITEM_KIND.Receive_Debt || kind === ITEM_KIND.Pay_Debt,
   )
 }
 
-/** What is to be invoiced in all. Of a bill that settles debts, that is only what it pays beyond them. */
+/** What is to be invoiced in all. Of a bill that writes off debts, that is only what it pays beyond them. */
 export function invoiceableAmount(book: Book, bill: Bill): Cents {
-  if (!settlesDebts(bill)) return bill.amount
-  const settled = settledDebts(book, bill)
-  return settled.length === 0 ? 0 : settled.reduce((rest, { amount }) => rest - amount, bill.amount - bill.badAmount)
+  if (!writesOffDebts(bill)) return bill.amount
+  const writtenOff = writtenOffDebts(book, bill)
+  return writtenOff.length === 0
+    ? 0
+    : writtenOff.reduce((rest, { amount }) => rest - amount, bill.amount - bill.badAmount)
 }

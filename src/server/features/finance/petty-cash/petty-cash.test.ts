@@ -47,10 +47,10 @@ test('a return pays back its issue, and an edit changes neither what it is nor w
 test('the holders, their total and the totals of the issues agree, and leave out what was rejected', async () => {
   const books = await openBooks(server)
   const { owner } = books
-  const settled = { employee_id: (await server.addMember(owner)).employeeId }
+  const squared = { employee_id: (await server.addMember(owner)).employeeId }
   const issue = await saved(books, issueRequest(books, 500))
   await saved(books, issueRequest(books, '120.50'))
-  await saved(books, returnRequest(books, [[await saved(books, issueRequest(books, 80, settled)), 80]], settled))
+  await saved(books, returnRequest(books, [[await saved(books, issueRequest(books, 80, squared)), 80]], squared))
   await books.requireAudit(M_FLOW_TYPE.PettyCash)
   const bill_id = await saved(books, issueRequest(books, 9000))
   await owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Reject })

@@ -10,8 +10,8 @@ import {
   billScope,
   familyRows,
   headOf,
-  settledItemRows,
-  settlingBillRows,
+  writeOffRows,
+  writtenOffItemRows,
 } from '@/server/engines/bills'
 import { issuesOf } from './conversion'
 
@@ -22,14 +22,14 @@ function ofUse(caller: Caller, use: Bill): BillExtras {
   const paysDebts = headOf(caller.book, use).relationType === M_EXP_RELATION_TYPE.PettyCash
   return {
     relation_expenditure: use.headId === null ? undefined : familyRows(caller, use, eq(bills.id, use.headId))[0],
-    relation_pettch_cash: paysDebts ? [] : settledItemRows(caller, use),
+    relation_pettch_cash: paysDebts ? [] : writtenOffItemRows(caller, use),
   }
 }
 
 export function relatedPettyCash(caller: Caller, bill: Bill): BillExtras | undefined {
   if (bill.flowType === PettyCash) {
     if (bill.itemKind === null) return ofUse(caller, bill)
-    return { relation_pettch_cash: settlingBillRows(caller, bill).map(asShare) }
+    return { relation_pettch_cash: writeOffRows(caller, bill).map(asShare) }
   }
   if (bill.flowType === ApplyPettyCash) {
     const issues = issuesOf(caller.book, bill.id, billScope(caller, [PettyCash]))

@@ -21,7 +21,7 @@ async function owed(amount: number) {
   }
 }
 
-test('a conversion with a bad debt settles the whole amount and pays in the rest, also after an edit', async () => {
+test('a conversion with a bad debt writes off the whole amount and pays in the rest, also after an edit', async () => {
   const { books, debt, from } = await owed(200)
   const bill_id = await books.earn({ ...from, amount: 200, bad_amount: 50 })
   expect(books.balanceOf(books.cash)).toBe('150.00')

@@ -43,7 +43,7 @@ export const conversions = SIDES.map(({ flowType, relationType, debtType, module
     if (badAmount > Math.max(amount, 0)) refuse('坏账金额不能大于输入总额')
 
     const counterpartyId = bill.counterpartyId ?? debt.counterpartyId
-    const settling = (share: number) => [{ kind: debt.itemKind, itemId: debt.id, amount: share }]
+    const takes = (share: number) => [{ kind: debt.itemKind, itemId: debt.id, amount: share }]
     const badDebt = {
       date,
       counterpartyId,
@@ -54,12 +54,12 @@ export const conversions = SIDES.map(({ flowType, relationType, debtType, module
       flowType: M_FLOW_TYPE.BadBill,
       relationType: badType,
       amount: badAmount,
-      allocations: settling(badAmount),
+      allocations: takes(badAmount),
     }
     return {
       counterpartyId,
       badAmount,
-      allocations: settling(amount - badAmount),
+      allocations: takes(amount - badAmount),
       members: badAmount > 0 ? [badDebt] : [],
     }
   },

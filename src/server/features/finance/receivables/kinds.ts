@@ -16,7 +16,7 @@ export interface DebtKind extends BillKind {
   module: ModuleKey
 }
 
-function whyNotSettled(caller: Caller, debt: Bill, module: ModuleKey): string | undefined {
+function whyCannotBeWrittenOff(caller: Caller, debt: Bill, module: ModuleKey): string | undefined {
   if (!can(caller, module, 'add')) return NO_RIGHT
   if (debt.effect !== 'counted') return '该账单尚未生效'
   if (debt.part === 'sum') return '多笔账单请逐笔核销'
@@ -25,7 +25,7 @@ function whyNotSettled(caller: Caller, debt: Bill, module: ModuleKey): string | 
 
 function whyNotOffset(caller: Caller, debt: Bill, module: ModuleKey): string | undefined {
   if (debt.amount > 0) return '只有负数账单才能对冲'
-  return whyNotSettled(caller, debt, module) ?? sealReason(caller.book, debt)
+  return whyCannotBeWrittenOff(caller, debt, module) ?? sealReason(caller.book, debt)
 }
 
 export const RECEIVABLE: DebtKind = {
@@ -35,7 +35,7 @@ export const RECEIVABLE: DebtKind = {
   subjects: 'incometype',
   attachments: ATTACHMENT_KIND.Receivable,
   operations: (caller, debt) => ({
-    transfer_income: whyNotSettled(caller, debt, 'income_list'),
+    transfer_income: whyCannotBeWrittenOff(caller, debt, 'income_list'),
     hg_minus: whyNotOffset(caller, debt, RECEIVABLE.module),
   }),
 }
@@ -47,7 +47,7 @@ export const PAYABLE: DebtKind = {
   subjects: 'expendituretype',
   attachments: ATTACHMENT_KIND.Payable,
   operations: (caller, debt) => ({
-    transfer_expenditure: whyNotSettled(caller, debt, 'expenditure_list'),
+    transfer_expenditure: whyCannotBeWrittenOff(caller, debt, 'expenditure_list'),
     hg_minus: whyNotOffset(caller, debt, PAYABLE.module),
   }),
 }

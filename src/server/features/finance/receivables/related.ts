@@ -1,4 +1,4 @@
-/** The links between debts and the bills that make or settle them, as seen from either end. */
+/** The links between debts and the bills that make them or write them off, as seen from either end. */
 import { eq } from 'drizzle-orm'
 import { M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE, type FlowType } from '@/domain/codes'
 import type { BillExtras } from '@/protocol/finance/bill-detail'
@@ -10,8 +10,8 @@ import {
   billScope,
   familyRows,
   findBill,
-  settledItemRows,
-  settlingBillRows,
+  writeOffRows,
+  writtenOffItemRows,
 } from '@/server/engines/bills'
 
 /** The debt that a bill on account made, or that a disposal left open, or the one that a converted bill came from. */
@@ -24,17 +24,17 @@ function debtOf(caller: Caller, bill: Bill, debtType: FlowType, conversion: numb
 }
 
 function historyOf(caller: Caller, debt: Bill, billType: FlowType, conversion: number) {
-  const settling = settlingBillRows(caller, debt)
-  const paying = settling.filter((row) => row.flow_type === billType)
+  const writeOffs = writeOffRows(caller, debt)
+  const paying = writeOffs.filter((row) => row.flow_type === billType)
   return {
     linked: [
       ...familyRows(caller, debt, eq(bills.flowType, billType)),
       ...paying.filter((row) => row.relation_type === conversion),
     ],
     writeOffs: paying.filter((row) => row.relation_type !== conversion).map(asShare),
-    badDebts: settling.filter((row) => row.flow_type === M_FLOW_TYPE.BadBill).map(asShare),
+    badDebts: writeOffs.filter((row) => row.flow_type === M_FLOW_TYPE.BadBill).map(asShare),
     offsets:
-      debt.amount < 0 ? settledItemRows(caller, debt) : settling.filter((row) => row.flow_type === debt.flowType),
+      debt.amount < 0 ? writtenOffItemRows(caller, debt) : writeOffs.filter((row) => row.flow_type === debt.flowType),
   }
 }
 

@@ -14,8 +14,8 @@ const idsOf = (book: Book, where: Condition) =>
     .from(bills)
     .where(inBook(book, bills, where))
 
-/** A rejected write-off can still come to count, and would then settle nothing if its item had gone. */
-function refuseIfStillSettled(book: Book, doomed: Condition): void {
+/** A rejected write-off can still come to count, and would then take from nothing if its item had gone. */
+function refuseIfStillWrittenOff(book: Book, doomed: Condition): void {
   const survivor = book.db
     .select({ voucherNo: bills.voucherNo })
     .from(allocations)
@@ -35,7 +35,7 @@ export const clearRecycleBin = action(recycleBinActions.ClearFinanceFlowRecycleb
     const { book } = caller
     const heads = idsOf(book, and(isNotNull(bills.deletedAt), isNull(bills.headId), billScope(caller)))
     const doomed = or(inArray(bills.id, heads), inArray(bills.headId, heads))
-    refuseIfStillSettled(book, doomed)
+    refuseIfStillWrittenOff(book, doomed)
 
     const detail = `清空回收站，彻底删除${heads.all().length}笔账单`
     const found = idsOf(book, doomed).all()

@@ -32,7 +32,7 @@ test('emptying takes whole families, but nothing that stands, is hidden from the
   expect(books.balanceOf(books.cash)).toBe('100.00')
 })
 
-test('a debt stays in the bin for as long as a rejected bad debt could still come to settle it', async () => {
+test('a debt stays in the bin for as long as a rejected bad debt could still come to take from it', async () => {
   const books = await openBooks(server)
   const { owner } = books
   await books.requireAudit(M_FLOW_TYPE.BadBill)

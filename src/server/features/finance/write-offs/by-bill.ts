@@ -14,7 +14,7 @@ import { visibleItems } from './items'
 export const BY_INCOME = {
   flowType: M_FLOW_TYPE.Income,
   relationType: M_INCOME_RELATION_TYPE.Cancellation,
-  settles: ITEM_KIND.Receive_Debt,
+  writesOff: ITEM_KIND.Receive_Debt,
   module: 'receivable_list',
   balanceField: 'receivable_amount_balance',
 } as const
@@ -22,12 +22,12 @@ export const BY_INCOME = {
 export const BY_EXPENDITURE = {
   flowType: M_FLOW_TYPE.Expenditure,
   relationType: M_EXP_RELATION_TYPE.Cancellation,
-  settles: ITEM_KIND.Pay_Debt,
+  writesOff: ITEM_KIND.Pay_Debt,
   module: 'payable_list',
   balanceField: 'payable_amount_balance',
 } as const
 
-export function whyCannotSettle({ book }: Caller, bill: Bill): string | undefined {
+export function whyCannotWriteOff({ book }: Caller, bill: Bill): string | undefined {
   if (bill.relationType !== null || bill.headId !== null) return '该账单已核销或已关联其它单据'
   if (bill.effect === 'void') return '该账单已删除或已驳回'
   if (bill.accountId === null || bill.amount <= 0) return '只有实际收付的单笔账单才能核销'
@@ -35,12 +35,12 @@ export function whyCannotSettle({ book }: Caller, bill: Bill): string | undefine
   return sealReason(book, bill)
 }
 
-/** What the bill's counterparty has open, for as long as the caller could settle it with this bill. */
-export function settleableBalance(caller: Caller, bill: Bill): BillExtras | undefined {
+/** What the bill's counterparty has open, for as long as the caller could write it off with this bill. */
+export function balanceToWriteOff(caller: Caller, bill: Bill): BillExtras | undefined {
   const side = [BY_INCOME, BY_EXPENDITURE].find(({ flowType }) => flowType === bill.flowType)
   const { counterpartyId } = bill
-  if (!side || counterpartyId === null || !can(caller, side.module, 'add') || whyCannotSettle(caller, bill))
+  if (!side || counterpartyId === null || !can(caller, side.module, 'add') || whyCannotWriteOff(caller, bill))
     return undefined
-  const items = visibleItems(caller, side.settles, { counterpartyId })
+  const items = visibleItems(caller, side.writesOff, { counterpartyId })
   return { [side.balanceField]: fromCents(sumCents(items.map(availableOf))) }
 }

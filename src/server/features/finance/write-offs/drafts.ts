@@ -33,16 +33,16 @@ export function writeOffDraft(
   const second =
     kind.step === 'offset' ? chosenItems(caller, kind.secondCancellationType, secondList, form.amount) : first
 
-  function subjectOf({ flowType, category, settles }: Leg, { mainItem }: Choice) {
+  function subjectOf({ flowType, category, writesOff }: Leg, { mainItem }: Choice) {
     if (category !== undefined) return {}
     if (kind.subject && form.category_id) return subjectFromForm(form)
-    if (!settles) refuse(`${FLOW_TYPE_NAMES[flowType]}科目不能为空`)
+    if (!writesOff) refuse(`${FLOW_TYPE_NAMES[flowType]}科目不能为空`)
     return { subjectId: mainItem.subjectId, subSubjectId: mainItem.subSubjectId }
   }
 
   function billOf(leg: Leg): BillDraft {
-    const { settles, ...identity } = leg
-    const choice = settles === kind.cancellationType ? first : second
+    const { writesOff, ...identity } = leg
+    const choice = writesOff === kind.cancellationType ? first : second
     return {
       ...draftFromForm(form),
       ...identity,
@@ -50,7 +50,7 @@ export function writeOffDraft(
       employeeId,
       needsInvoice: kind.nature === 'use' && form.is_need_invoice,
       projectId: form.project_id ?? choice.projectId,
-      allocations: settles && choice.allocations,
+      allocations: writesOff && choice.allocations,
     }
   }
 

@@ -1,5 +1,5 @@
 import { billDetails } from '@/server/engines/bills'
-import { settleableBalance } from './by-bill'
+import { balanceToWriteOff } from './by-bill'
 import { relatedWriteOffs } from './related'
 
-export default [billDetails.add(relatedWriteOffs, settleableBalance)]
+export default [billDetails.add(relatedWriteOffs, balanceToWriteOff)]

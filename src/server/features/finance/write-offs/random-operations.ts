@@ -53,7 +53,7 @@ export default {
       const fields = { action: 'SaveAccountBad', bad_type: bad.type }
       return post(books, writeOffRequest(books, code, await taking(books, dice, cancellationType), [], fields))
     },
-    async settleByIncome(books, dice) {
+    async writeOffByIncome(books, dice) {
       const amount = share(dice)
       const bill_id = await books.earn({ amount, payee_id: books.customer })
       const list = listOf(await taking(books, dice, ITEM_KIND.Receive_Debt, amount))

@@ -1,4 +1,4 @@
-/** What the details of a settling bill show of the items that it settled, and of the other bill of its pair. */
+/** What the details of a write-off show of the items that it took from, and of the other bill of its pair. */
 import { ORDER_RELATION, PETTY_CASH_CATEGORY } from '@/domain/bills'
 import { M_EXP_RELATION_TYPE as EXPENDITURE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE as INCOME } from '@/domain/codes'
 import type { FlowType } from '@/domain/codes'
@@ -6,38 +6,38 @@ import type { AllocatedRow, BillExtras } from '@/protocol/finance/bill-detail'
 import type { BillRow } from '@/protocol/finance/bill-list'
 import type { Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
-import { familyRows, familySettledRows, headOf } from '@/server/engines/bills'
+import { familyRows, familyWrittenOffRows, headOf } from '@/server/engines/bills'
 
 const { Income, Expenditure, Receivable, Payable, PreReceivable, PettyCash } = M_FLOW_TYPE
 
 interface Links {
-  settled(flowType: FlowType): AllocatedRow[]
+  writtenOff(flowType: FlowType): AllocatedRow[]
   twins: BillRow[]
 }
 
-const pettyCashLists = ({ settled }: Links): BillExtras => ({
-  cancellation_pettchcash_list: settled(PettyCash),
-  cancellation_payable_list: settled(Payable),
+const pettyCashLists = ({ writtenOff }: Links): BillExtras => ({
+  cancellation_pettchcash_list: writtenOff(PettyCash),
+  cancellation_payable_list: writtenOff(Payable),
 })
 
-const collected = ({ settled }: Links): BillExtras => ({ relation_cancellations: settled(Receivable) })
-const repaid = ({ settled }: Links): BillExtras => ({ relation_cancellations2: settled(Payable) })
+const collected = ({ writtenOff }: Links): BillExtras => ({ relation_cancellations: writtenOff(Receivable) })
+const repaid = ({ writtenOff }: Links): BillExtras => ({ relation_cancellations2: writtenOff(Payable) })
 
 /** By kind of bill and relation. A bill that was made from a claim or an order may offset debts as well. */
 const GROUPS: Partial<Record<FlowType, Record<number, (links: Links) => BillExtras>>> = {
   [Income]: {
     [INCOME.Cancellation]: collected,
     [ORDER_RELATION]: collected,
-    [INCOME.PreReceivable]: ({ settled, twins }) => ({
+    [INCOME.PreReceivable]: ({ writtenOff, twins }) => ({
       relation_prereceivable: twins[0],
-      relation_prereceivable_list: settled(PreReceivable),
+      relation_prereceivable_list: writtenOff(PreReceivable),
     }),
-    [INCOME.PreReceivable_HG_Receivable]: ({ settled, twins }) => ({
-      relation_prereceivable_list: settled(PreReceivable),
-      relation_prereceivable_hg_receivable: { prereceivable_list: twins, receivable_list: settled(Receivable) },
+    [INCOME.PreReceivable_HG_Receivable]: ({ writtenOff, twins }) => ({
+      relation_prereceivable_list: writtenOff(PreReceivable),
+      relation_prereceivable_hg_receivable: { prereceivable_list: twins, receivable_list: writtenOff(Receivable) },
     }),
-    [INCOME.Receivable_HG_Payable]: ({ settled, twins }) => ({
-      relation_receivable_hg_payable: { receivable_list: settled(Receivable), expenditure_list: twins },
+    [INCOME.Receivable_HG_Payable]: ({ writtenOff, twins }) => ({
+      relation_receivable_hg_payable: { receivable_list: writtenOff(Receivable), expenditure_list: twins },
     }),
   },
   [Expenditure]: {
@@ -45,11 +45,11 @@ const GROUPS: Partial<Record<FlowType, Record<number, (links: Links) => BillExtr
     [EXPENDITURE.Reimbursement]: repaid,
     [ORDER_RELATION]: repaid,
     [EXPENDITURE.PrePayable]: ({ twins }) => ({ relation_prepayable: twins[0] }),
-    [EXPENDITURE.PrePayable_HG_Payable]: ({ settled, twins }) => ({
-      relation_prepayable_hg_payable: { prepayable_list: twins, payable_list: settled(Payable) },
+    [EXPENDITURE.PrePayable_HG_Payable]: ({ writtenOff, twins }) => ({
+      relation_prepayable_hg_payable: { prepayable_list: twins, payable_list: writtenOff(Payable) },
     }),
-    [EXPENDITURE.Receivable_HG_Payable]: ({ settled, twins }) => ({
-      relation_receivable_hg_payable2: { payable_list: settled(Payable), income_list: twins },
+    [EXPENDITURE.Receivable_HG_Payable]: ({ writtenOff, twins }) => ({
+      relation_receivable_hg_payable2: { payable_list: writtenOff(Payable), income_list: twins },
     }),
     [EXPENDITURE.PettyCash]: (links) => ({ relation_pettycash: links.twins[0], ...pettyCashLists(links) }),
   },
@@ -64,9 +64,9 @@ function groupsOf({ book }: Caller, bill: Bill) {
 export function relatedWriteOffs(caller: Caller, bill: Bill): BillExtras | undefined {
   const groups = groupsOf(caller, bill)
   if (!groups) return undefined
-  const items = familySettledRows(caller, bill)
+  const items = familyWrittenOffRows(caller, bill)
   return groups({
-    settled: (flowType) => items.filter((row) => row.flow_type === flowType),
+    writtenOff: (flowType) => items.filter((row) => row.flow_type === flowType),
     twins: familyRows(caller, bill),
   })
 }

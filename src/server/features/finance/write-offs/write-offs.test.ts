@@ -30,7 +30,7 @@ async function setUp() {
   }
 }
 
-test('a collection settles the oldest debts, takes their subject and project, and is undone by its deletion', async () => {
+test('a collection writes off the oldest debts, takes their subject and project, and can be deleted', async () => {
   const { books, open, left, listed } = await setUp()
   const onProject = (date: string) => ({ date, project_id: books.project })
   const c = await open(RECEIVABLE, 80, { date: '2025-03-03' })
@@ -209,27 +209,27 @@ test('what awaits audit is not offered again, and items outside the data rights 
   expect(await says(writeOffRequest(books, 'receive_debt', [[claim, 30]]), clerk)).toBe('要核销的账单不存在')
 })
 
-test('a plain income settles debts by its whole amount, once, without new money', async () => {
+test('a plain income writes off debts by its whole amount, once, without new money', async () => {
   const { books, open, left, says } = await setUp()
   const claim = await open(RECEIVABLE, 500)
   const bill_id = await books.earn({ amount: 200, payee_id: books.customer })
-  const settle = (amount: number, id = bill_id) => ({
+  const matched = (amount: number, id = bill_id) => ({
     action: 'ReceiveDebtByIncome',
     bill_id: id,
     ...listOf([[claim, amount]]),
   })
   expect((await books.info(bill_id)).receivable_amount_balance).toBe('500.00')
-  expect(await says(settle(199))).toBe('核销明细的合计与金额不一致')
+  expect(await says(matched(199))).toBe('核销明细的合计与金额不一致')
   const collector = await server.addMember(books.owner, { grants: { receivable_list: ['view', 'add'] } })
-  expect(await says(settle(200), collector)).toBe(NO_RIGHT)
+  expect(await says(matched(200), collector)).toBe(NO_RIGHT)
 
-  await saved(books, settle(200))
-  expect(await says(settle(200))).toContain('已核销')
+  await saved(books, matched(200))
+  expect(await says(matched(200))).toContain('已核销')
   expect([await left(claim), books.balanceOf(books.cash)]).toEqual([['300.00'], '200.00'])
   expect(await books.info(bill_id)).not.toHaveProperty('receivable_amount_balance')
 
   const unpaid = await books.earn({ payee_id: books.customer, is_receivablepayable: 1 })
-  expect(await says(settle(100, unpaid))).toContain('实际收付')
+  expect(await says(matched(100, unpaid))).toContain('实际收付')
 })
 
 test('a write-off added to an income that awaits its audit is not passed unseen', async () => {
@@ -238,12 +238,12 @@ test('a write-off added to an income that awaits its audit is not passed unseen'
   const claim = await open(RECEIVABLE, 500)
   await requireAudit(M_FLOW_TYPE.Income)
   const bill_id = await earn({ amount: 200, payee_id: books.customer })
-  const settle = (id: number) => ({ action: 'ReceiveDebtByIncome', bill_id: id, ...listOf([[claim, 200]]) })
+  const matched = (id: number) => ({ action: 'ReceiveDebtByIncome', bill_id: id, ...listOf([[claim, 200]]) })
   const pass = (revision: number) =>
     owner.post(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass, revision })
 
   const { revision } = await info(bill_id)
-  await saved(books, settle(bill_id))
+  await saved(books, matched(bill_id))
   expect((await pass(revision)).ReturnMessage).toContain('请重新查看')
   await pass((await info(bill_id)).revision)
   expect([(await info(bill_id)).status, await left(claim)]).toEqual([AUDIT_STATUS.Approved, ['300.00']])

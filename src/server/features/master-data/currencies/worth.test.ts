@@ -67,7 +67,7 @@ test('the audit inbox and the change records name a foreign currency', async () 
   ])
 })
 
-test('what is drawn on a foreign advance is in its currency, and no other currency settles it', async () => {
+test('what is drawn on a foreign advance is in its currency, and no other currency writes it off', async () => {
   const { books, dollars, home } = await setUp()
   const advance = (fields: object) => itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 100, { ...fields })
   const bill_id = await saved(books, advance({ paytype_id: dollars }))
@@ -91,7 +91,7 @@ test('what is drawn on a foreign advance is in its currency, and no other curren
   }
 })
 
-test('no dollar settles a yuan of debt, by whatever road', async () => {
+test('no dollar writes off a yuan of debt, by whatever road', async () => {
   const { books, dollars } = await setUp()
   const inDollars = { paytype_id: dollars }
   const payee_id = books.customer

@@ -9,7 +9,7 @@ import { allocations } from '@/server/db/tables/open-items'
 import { unroundedWorthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
-import { joinsShares, settledItems } from '@/server/features/finance/bill-list'
+import { joinsShares, writtenOffItems } from '@/server/features/finance/bill-list'
 import type { Criteria } from './criteria'
 import { roundedTotal, type Part } from './tally'
 
@@ -22,7 +22,7 @@ export interface Measure {
   where?: Condition
   /** Bills that await audit are added up too. */
   countsWaiting?: boolean
-  /** A bill without a project counts in the projects of what it settles, as far as that meets `items`. */
+  /** A bill without a project counts in the projects of what it writes off, as far as that meets `items`. */
   shared?: { items?: Condition }
 }
 
@@ -68,12 +68,16 @@ export function sumsBy(caller: Caller, measure: Measure, criteria: Criteria, by:
 function sharesBy(caller: Caller, measure: Measure, { projectId, ...criteria }: Criteria, by: readonly Column[]) {
   const shared = and(joinsShares(caller.book, projectId ?? null), measure.shared?.items)
   const brought = caller.db
-    .select({ ...pickKeys(bills, by), projectId: settledItems.projectId, cents: unroundedWorthOf(allocations.amount) })
+    .select({
+      ...pickKeys(bills, by),
+      projectId: writtenOffItems.projectId,
+      cents: unroundedWorthOf(allocations.amount),
+    })
     .from(bills)
     .crossJoin(allocations)
-    .crossJoin(settledItems)
+    .crossJoin(writtenOffItems)
     .where(and(measuredBills(caller, measure, criteria), shared))
-    .groupBy(settledItems.projectId, ...by.map((column) => bills[column]))
+    .groupBy(writtenOffItems.projectId, ...by.map((column) => bills[column]))
     .all()
   return projectId ? brought : brought.flatMap((share) => [share, { ...share, projectId: null, cents: -share.cents }])
 }

@@ -1,5 +1,5 @@
 /**
- * The bills' share of a profit. On the accrual basis a debt or a claim counts at its own date: as open, as settled
+ * The bills' share of a profit. On the accrual basis a debt or a claim counts at its own date: as open, as paid
  * or as lost. Its payment then counts only for what it brings beyond that, and never moves an earlier month.
  */
 import { inArray, isNull, not, sql } from 'drizzle-orm'
@@ -10,7 +10,7 @@ import type { AccountingMode, ProfitGroup } from '@/domain/profit'
 import type { Book } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
 import { hasBills } from '@/server/engines/bills'
-import { isNotZero, PAID_AMOUNT, settledItems, takenFrom } from '@/server/features/finance/bill-list'
+import { isNotZero, PAID_AMOUNT, takenFrom, writtenOffItems } from '@/server/features/finance/bill-list'
 import { FEE_KINDS, FEES, measuredBills, sumsBy, type Measure } from '@/server/features/reports/finance-reports'
 import { profitSources, type ProfitSource } from './sources'
 
@@ -25,7 +25,11 @@ function fromBills(group: ProfitGroup, only: AccountingMode, measureOf: (book: B
   }
 }
 
-const isAccrued = inArray(settledItems.itemKind, [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt, ITEM_KIND.Reimbursement])
+const isAccrued = inArray(writtenOffItems.itemKind, [
+  ITEM_KIND.Receive_Debt,
+  ITEM_KIND.Pay_Debt,
+  ITEM_KIND.Reimbursement,
+])
 
 function unfiled(measure: Measure): ProfitSource['hasUnfiled'] {
   return (caller) => hasBills(caller.book, measuredBills(caller, measure, {}), isNull(bills.subjectId))
@@ -43,14 +47,14 @@ function payments(group: ProfitGroup, flowType: FlowType): ProfitSource[] {
   ]
 }
 
-function items(flowType: FlowType, as: { open: ProfitGroup; settled: ProfitGroup; lost?: ProfitGroup }) {
+function items(flowType: FlowType, as: { open: ProfitGroup; paid: ProfitGroup; lost?: ProfitGroup }) {
   // As on the home tab, claims that await audit are owed too.
   const kind = { flowTypes: [flowType], countsWaiting: flowType === Declare }
-  const settled = { ...kind, cents: sql`${bills.amount} - ${bills.balance} - ${bills.writtenOff}` }
+  const paid = { ...kind, cents: sql`${bills.amount} - ${bills.balance} - ${bills.writtenOff}` }
   const nonZero = (column: SQLiteColumn) => () => ({ ...kind, cents: column, where: isNotZero(column) })
   return [
     fromBills(as.open, 'accrual', nonZero(bills.balance)),
-    { ...fromBills(as.settled, 'accrual', () => settled), hasUnfiled: unfiled(settled) },
+    { ...fromBills(as.paid, 'accrual', () => paid), hasUnfiled: unfiled(paid) },
     ...(as.lost ? [fromBills(as.lost, 'accrual', nonZero(bills.writtenOff))] : []),
   ]
 }
@@ -68,9 +72,9 @@ export default [
   profitSources.add(
     ...payments('income', Income),
     ...payments('expenditure', Expenditure),
-    ...items(Receivable, { open: 'receivable', settled: 'income', lost: 'receivable_bad' }),
-    ...items(Payable, { open: 'payable', settled: 'expenditure', lost: 'payable_bad' }),
-    ...items(Declare, { open: 'reimbursement', settled: 'expenditure' }),
+    ...items(Receivable, { open: 'receivable', paid: 'income', lost: 'receivable_bad' }),
+    ...items(Payable, { open: 'payable', paid: 'expenditure', lost: 'payable_bad' }),
+    ...items(Declare, { open: 'reimbursement', paid: 'expenditure' }),
     fees,
   ),
 ]

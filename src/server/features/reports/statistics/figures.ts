@@ -23,7 +23,7 @@ export function standingBills(caller: Caller, whose: Condition) {
   return inBook(caller.book, bills, whose, stands, billScope(caller))
 }
 
-/** A payment without a project, such as one for the debts of several, counts in each with what it settled there. */
+/** A payment without a project, such as one for the debts of several, counts in each with what it wrote off there. */
 function sharedEarnings(caller: Caller, projectIds: number[], when: Condition) {
   const shares = projectShares(caller.book, projectIds)
   return caller.db

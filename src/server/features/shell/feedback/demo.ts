@@ -15,10 +15,10 @@ export default [
       return { feedback_id }
     }
 
-    const settled = await discuss('封账日期选错了，还能改吗？', '可以。重新保存一个封账日期，就会替换原来的日期。')
-    await owner.ok(FeedbackServiceUrl, { action: 'GetFeedbackInfo', ...settled })
-    await owner.ok(FeedbackServiceUrl, { action: 'ReplyFeedback', content: '已经改好了，谢谢。', ...settled })
-    await owner.ok(FeedbackServiceUrl, { action: 'ResolveFeedback', ...settled })
+    const resolved = await discuss('封账日期选错了，还能改吗？', '可以。重新保存一个封账日期，就会替换原来的日期。')
+    await owner.ok(FeedbackServiceUrl, { action: 'GetFeedbackInfo', ...resolved })
+    await owner.ok(FeedbackServiceUrl, { action: 'ReplyFeedback', content: '已经改好了，谢谢。', ...resolved })
+    await owner.ok(FeedbackServiceUrl, { action: 'ResolveFeedback', ...resolved })
     await discuss(
       '新开了一家分店，往来单位要重新录一遍吗？',
       '不用。在账套管理里选择“复制账套数据”，勾选往来单位即可。',

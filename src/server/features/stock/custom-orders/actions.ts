@@ -7,7 +7,7 @@ import { figureFormat } from '@/server/engines/figures'
 import { action } from '@/server/http/action'
 import { orderInfo } from './info'
 import { amountsOf, getOrder, viewOrder } from './kinds'
-import { deleteOrder, payOrder, revokeOrder } from './life-cycle'
+import { deleteOrder, revokeOrder, settleOrder } from './life-cycle'
 import { orderPage, totalOfType } from './list'
 import { saveOrder } from './save'
 
@@ -43,7 +43,7 @@ export const saveCustomOrder = action(declared.SaveOrder, {
 export const orderPayment = action(declared.OrderPayment, {
   right,
   run: (caller, form) =>
-    payOrder(caller, getOrder(caller, form.id), form.side === SIDE_CODES.sales ? 'sales' : 'purchase', form),
+    settleOrder(caller, getOrder(caller, form.id), form.side === SIDE_CODES.sales ? 'sales' : 'purchase', form),
 })
 
 export const auditOrder = action(declared.AuditOrder, {

@@ -20,7 +20,7 @@ const SIDES = {
 } as const
 
 /** Only an order that counts can be settled, so a settlement takes its status and counts at once. */
-export function payOrder(caller: Caller, order: CustomOrder, side: OrderSide, form: SettlementForm): void {
+export function settleOrder(caller: Caller, order: CustomOrder, side: OrderSide, form: SettlementForm): void {
   const { operation, name, relationType } = SIDES[side]
   const kind = KINDS[order.type]
   refuseStale(caller, kind, order)

@@ -1,4 +1,4 @@
-import { nonNumberProblem, recalcPosted, settledLine } from '@/domain/line-evaluation'
+import { nonNumberProblem, recalcPosted, stableLine } from '@/domain/line-evaluation'
 import type { LineValues, TemplateColumn } from '@/domain/template-columns'
 import { MAX_VALUE_LENGTH } from '@/protocol/stock/product-templates'
 import { refuse } from '@/server/db/refusal'
@@ -34,6 +34,6 @@ export function valuesToStore(
 
 /** What a product's stored values have become by the present formulas. */
 export function presentValues(columns: readonly TemplateColumn[], stored: LineValues): LineValues {
-  const values = settledLine(columns, stored)
+  const values = stableLine(columns, stored)
   return isTooLong(values) ? stored : values
 }

@@ -19,7 +19,7 @@ export const ADVANCE_SHEET: Sheet = {
     ROW.balance,
     ['账单利息:', 'interest', { when: (bill) => m_isBigZero(bill.interest) }],
     ROW.relationIfAny,
-    ROW.settlementIfAny,
+    ROW.itemStatusIfAny,
     ROW.date,
     ROW.accountIfAny,
     ...LAST_ROWS,

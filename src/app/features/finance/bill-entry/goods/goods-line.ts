@@ -33,7 +33,7 @@ export function shownName({ product_name, catalogue }: GoodsLine): string {
 }
 
 /** The total is worked out before price and quantity are rounded. */
-export function settledLine(line: GoodsLine): GoodsLine {
+export function totalledLine(line: GoodsLine): GoodsLine {
   const price = decimal(line.price).gt(0) ? line.price : '0'
   const { quantity } = line
   return { ...line, price: toMoney(price), quantity: toMoney(quantity), total_amount: lineTotal({ price, quantity }) }
@@ -45,7 +45,7 @@ type Picked = Pick<
 >
 
 function lineOf(goods: Picked): GoodsLine {
-  return settledLine({
+  return totalledLine({
     product_name: goods.product_name,
     unit: goods.unit,
     price: goods.sale_price,

@@ -29,8 +29,8 @@ export function useSingleBill(side: Side, mode: EntryMode) {
     badAmount: '',
     /** Project, department and invoice are then those of the receivable or payable. */
     isFromDebt: mode.source === 'debt',
-    /** It settles debts, which may be invoiced themselves. */
-    settlesDebts: false,
+    /** It writes off debts, which may be invoiced themselves. */
+    writesOffDebts: false,
     /** A stored expenditure that offset payables has neither subject nor project, and an edit need not give it any. */
     needsSubject: true,
     claimant: '',
@@ -128,7 +128,7 @@ export function useSingleBill(side: Side, mode: EntryMode) {
       takeCurrency(bill)
       fee.fill(bill)
       ticks.onAccount = bill.is_receivablepayable === 1
-      state.settlesDebts = mode.isUpdate && bill.is_xiao === 1
+      state.writesOffDebts = mode.isUpdate && bill.is_xiao === 1
       state.needsSubject = !mode.isUpdate || values.subject !== undefined
       if (bill.relation_type === 0) return
 

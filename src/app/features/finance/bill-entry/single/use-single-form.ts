@@ -33,8 +33,8 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
     locksStored: true,
   })
 
-  /** Whether the bill is to be invoiced itself, rather than the debts that it settles. */
-  const takesInvoice = computed(() => !state.isFromDebt && !state.settlesDebts && !ticks.offset)
+  /** Whether the bill is to be invoiced itself, rather than the debts that it writes off. */
+  const takesInvoice = computed(() => !state.isFromDebt && !state.writesOffDebts && !ticks.offset)
 
   async function fetchRecord() {
     const sourceId = mode.relation?.relation_id ?? 0

@@ -26,7 +26,7 @@ const ISSUE_CARD = writeOffCard(['备用金总额:', 'amount'], ['备用金余�
 const ISSUE: Look = {
   title: '备用金详情',
   tone: 'success',
-  rows: [ROW.voucher, ROW.balance, ROW.relationIfAny, ROW.settlementIfAny, ROW.date, ROW.accountIfAny, ...LAST_ROWS],
+  rows: [ROW.voucher, ROW.balance, ROW.relationIfAny, ROW.itemStatusIfAny, ROW.date, ROW.accountIfAny, ...LAST_ROWS],
   related: (issue) => [cardGroup('销账明细', issue.relation_pettch_cash, writeOffCard())],
 }
 

@@ -1,4 +1,4 @@
-/** The runs of rows that the cards of debts and of their settlements share. */
+/** The runs of rows that the cards of debts and of their write-offs share. */
 import { auditTone } from '@/app/features/finance/bill-list'
 import { IF_FILLED, subjectOf, type DetailRow } from '@/app/ui/detail/rows'
 import { BILL_STATUS } from '@/domain/bills'

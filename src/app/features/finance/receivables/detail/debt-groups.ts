@@ -1,4 +1,4 @@
-/** The tab "关联数据" of a receivable or a payable: what it came from, and all that has settled it. */
+/** The tab "关联数据" of a receivable or a payable: what it came from, and all its write-offs. */
 import { billOpener } from '@/app/core/bill-router'
 import { BILL_ROW, orderAndAssetGroups } from '@/app/features/finance/bill-detail'
 import { cardGroup, type CardGroup, type CardLayout } from '@/app/ui/detail/cards'

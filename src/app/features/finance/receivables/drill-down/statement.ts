@@ -7,7 +7,7 @@ type Statement = DataOf<(typeof debtListActions)['GetReceivableDetail' | 'GetPay
 
 interface StatementRow {
   line: StatementLine
-  amounts: [owed: Money, settled: Money, bad: Money]
+  amounts: [owed: Money, paid: Money, bad: Money]
 }
 
 export function statementRows(reply: Statement): StatementRow[] {
@@ -19,6 +19,6 @@ export function statementRows(reply: Statement): StatementRow[] {
     : reply.PayableDetail.map((line) => ({ line, amounts: [line.payable_amount, line.paid_amount, line.bad_amount] }))
 }
 
-export function settledTotal(reply: Statement): Money {
+export function paidTotal(reply: Statement): Money {
   return 'ReceivableDetail' in reply ? reply.total_received_amount : reply.total_paid_amount
 }

@@ -1,4 +1,4 @@
-/** What the lists of debts and of their settlements can be searched and sorted by. Call these in a setup. */
+/** What the lists of debts and of their payments can be searched and sorted by. Call these in a setup. */
 import { counterparty, creator, department, handler, project, subjects } from '@/app/features/tools/pickers'
 import type { DrillTarget } from '@/app/ui/list/drill-down/target'
 import { alwaysWhile, type Filter } from '@/app/ui/list/filter'
@@ -21,7 +21,7 @@ export function billSearch(side: DebtSide, { detail, withHandler = true, isEager
   const first = [
     eager(keyword()),
     auditStatus('audit_status'),
-    subjects(side.settledBy),
+    subjects(side.paidBy),
     detail?.detail_type !== DETAIL_TYPE.Counterparty && counterparty(),
     projectRow,
   ] as const

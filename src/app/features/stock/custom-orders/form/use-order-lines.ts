@@ -4,7 +4,7 @@ import { recalculated, type PickedCustomGoods } from '@/app/features/stock/produ
 import { useAttachments, type Attachments } from '@/app/ui/attachments/use-attachments'
 import { firstProblem } from '@/app/ui/operation/checks'
 import { extensionOf } from '@/domain/attachments'
-import { settledLine } from '@/domain/line-evaluation'
+import { stableLine } from '@/domain/line-evaluation'
 import { blankLine, CONTROL, type LineValues, type TemplateColumn } from '@/domain/template-columns'
 import { m_isEmptyStr } from '@/domain/values'
 import type { CustomOrderLineInfo } from '@/protocol/stock/custom-orders'
@@ -74,7 +74,7 @@ export function useOrderLines(columns: () => readonly TemplateColumn[]) {
 
   function addProducts(products: readonly PickedCustomGoods[]) {
     // Products come with the figures of the template's latest formulas, and an order keeps its own.
-    const picked = products.map((product) => settledLine(columns(), pickedValues(columns(), product)))
+    const picked = products.map((product) => stableLine(columns(), pickedValues(columns(), product)))
     list.value = [...list.value, ...picked.map((fields) => lineOf(fields))]
     for (const line of list.value) line.fields = recalculated(columns(), line.fields)
   }

@@ -12,7 +12,7 @@ import { hasEnteredDocuments } from '@/server/engines/documents'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { handOutPassword } from '../accounts'
-import { requireSayOverRemoval, settleLogin } from '../login'
+import { decideLogin, requireSayOverRemoval } from '../login'
 import { employeeInfo, particularsOf, type EmployeeForm } from '../record'
 import { addsResponsibilities, saveResponsibilities } from '../responsibilities'
 
@@ -47,7 +47,7 @@ export const saveEmployee = action(employeeActions.SaveEmployee, {
     )
       refuse('该手机号码已被其他员工使用')
 
-    const values = { ...particularsOf(book, form), ...settleLogin(caller, stored, form) }
+    const values = { ...particularsOf(book, form), ...decideLogin(caller, stored, form) }
     const employee = stored
       ? employeeRecords.update(book, stored, values)
       : employeeRecords.insert(book, { ...values, createdAt: now() })

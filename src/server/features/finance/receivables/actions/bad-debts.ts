@@ -1,7 +1,7 @@
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { badDebtKindOf } from '@/domain/write-off-kinds'
 import { badDebtActions } from '@/protocol/finance/bad-debts'
-import { billInfo, deleteBill, getBill, settledItemRows } from '@/server/engines/bills'
+import { billInfo, deleteBill, getBill, writtenOffItemRows } from '@/server/engines/bills'
 import { action } from '@/server/http/action'
 
 export const getAccountBadInfo = action(badDebtActions.GetAccountBadInfo, {
@@ -13,7 +13,7 @@ export const getAccountBadInfo = action(badDebtActions.GetAccountBadInfo, {
       AccountBadInfo: {
         ...billInfo(caller, badDebt),
         bad_type: type,
-        relation_cancellations: settledItemRows(caller, badDebt).map((row) => ({ ...row, bill_type_cn: formTitle })),
+        relation_cancellations: writtenOffItemRows(caller, badDebt).map((row) => ({ ...row, bill_type_cn: formTitle })),
       },
     }
   },

@@ -44,13 +44,13 @@ export const getReceivableDetail = action(debtListActions.GetReceivableDetail, {
     const lines = statementLines(caller, ITEM_KIND.Receive_Debt, request)
     const totals = statementTotals(caller, ITEM_KIND.Receive_Debt, request)
     return {
-      ReceivableDetail: lines.map(({ owed, settled, ...line }) => ({
+      ReceivableDetail: lines.map(({ owed, paid, ...line }) => ({
         ...line,
         receivable_amount: owed,
-        received_amount: settled,
+        received_amount: paid,
       })),
       total_final_balance: totals.balance,
-      total_received_amount: totals.settled,
+      total_received_amount: totals.paid,
       total_bad_amount: totals.bad,
     }
   },
@@ -62,13 +62,13 @@ export const getPayableDetail = action(debtListActions.GetPayableDetail, {
     const lines = statementLines(caller, ITEM_KIND.Pay_Debt, request)
     const totals = statementTotals(caller, ITEM_KIND.Pay_Debt, request)
     return {
-      PayableDetail: lines.map(({ owed, settled, ...line }) => ({
+      PayableDetail: lines.map(({ owed, paid, ...line }) => ({
         ...line,
         payable_amount: owed,
-        paid_amount: settled,
+        paid_amount: paid,
       })),
       total_final_balance: totals.balance,
-      total_paid_amount: totals.settled,
+      total_paid_amount: totals.paid,
       total_bad_amount: totals.bad,
     }
   },
@@ -83,7 +83,7 @@ export const getReceivablePayableBalanceChange = action(debtListActions.GetRecei
       ChangeList: changeRows(caller, kind, request),
       total_amount_balance: totals.balance,
       total_amount: totals.owed,
-      total_receivablepayable_mount: totals.settled,
+      total_receivablepayable_mount: totals.paid,
       total_bad_amount: totals.bad,
     }
   },

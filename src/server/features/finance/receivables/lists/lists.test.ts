@@ -130,7 +130,7 @@ test('the debts without a project or a group open like any other row of a summar
   ).toMatchObject({ total_final_balance: '90.00' })
 })
 
-test('a statement takes only its own share of a settlement, and adds up under any search', async () => {
+test('a statement takes only its own share of a payment, and adds up under any search', async () => {
   const { owner, customer, project, group, onProject, besides, collect, giveUp } = await openDebts()
   await collect(customer, { [onProject]: 300, [besides]: 40 })
   await giveUp(customer, { [onProject]: 50 })
@@ -220,7 +220,7 @@ test('a write-off across projects counts in each with its share, and keeps to th
   expect(await owner.refused(FinanceServiceUrl, { action: 'DeleteBill', bill_id })).toContain('该项目已封账')
 })
 
-test('the settled list totals only what has really gone to debts', async () => {
+test('the list of payments totals only what has really gone to debts', async () => {
   const books = await openDebts()
   const { owner, customer, onProject, besides, collect } = books
   await books.earn({ amount: 500, bad_amount: 20, payee_id: customer, relation_type: 1, relation_id: onProject })
@@ -228,8 +228,8 @@ test('the settled list totals only what has really gone to debts', async () => {
   await books.requireAudit(M_FLOW_TYPE.Income)
   await collect(customer, { [besides]: 30 })
 
-  const settled = { flow_type: 1, is_received: 1, payee_id: customer }
-  expect(await owner.ok(FinanceServiceUrl, { action: 'GetListStatistics', list_type: 1, ...settled })).toMatchObject({
+  const payments = { flow_type: 1, is_received: 1, payee_id: customer }
+  expect(await owner.ok(FinanceServiceUrl, { action: 'GetListStatistics', list_type: 1, ...payments })).toMatchObject({
     TotalAmount: '480.00',
   })
 })

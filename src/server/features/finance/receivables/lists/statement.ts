@@ -1,6 +1,6 @@
 /**
  * The statement of a counterparty, a project or a group: a line for each of its debts, and one for each bill that
- * settles some of them, with only the share that went to these debts. So owed − settled − bad is its balance.
+ * writes off some of them, with only the share that went to these debts. So owed − paid − bad is its balance.
  */
 import { and, desc, eq, inArray, ne, or, sql } from 'drizzle-orm'
 import { M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
@@ -41,7 +41,7 @@ function linesOf({ db }: Book, debts: Condition, searched: Condition) {
     .select({ billId: bills.id, owed: sql<number>`${bills.amount}`.as('owed'), taken: sql<number>`0`.as('taken') })
     .from(bills)
     .where(debts)
-  const settling = db
+  const paying = db
     .select({
       billId: allocations.billId,
       owed: sql<number>`0`.as('owed'),
@@ -50,13 +50,13 @@ function linesOf({ db }: Book, debts: Condition, searched: Condition) {
     .from(bills)
     .innerJoin(allocations, eq(allocations.itemId, bills.id))
     .where(debts)
-  const shares = owing.unionAll(settling).as('shares')
+  const shares = owing.unionAll(paying).as('shares')
   return db
     .select({
       id: bills.id,
       date: bills.date,
       owed: sumOf(shares.owed).as('line_owed'),
-      settled: sumOf(shares.taken, ne(bills.flowType, M_FLOW_TYPE.BadBill)).as('line_settled'),
+      paid: sumOf(shares.taken, ne(bills.flowType, M_FLOW_TYPE.BadBill)).as('line_paid'),
       bad: sumOf(shares.taken, eq(bills.flowType, M_FLOW_TYPE.BadBill)).as('line_bad'),
     })
     .from(shares)
@@ -74,7 +74,7 @@ export function statementLines(caller: Caller, kind: CancellationType, request: 
   const page = book.db
     .select()
     .from(lines)
-    .where(or(ne(lines.owed, 0), ne(lines.settled, 0), ne(lines.bad, 0)))
+    .where(or(ne(lines.owed, 0), ne(lines.paid, 0), ne(lines.bad, 0)))
     .orderBy(desc(lines.date), desc(lines.id))
     .limit(limit)
     .offset(offset)
@@ -86,21 +86,21 @@ export function statementLines(caller: Caller, kind: CancellationType, request: 
     category_id,
     category_name: category_name || flow_type_cn,
     owed: fromCents(page[index]?.owed),
-    settled: fromCents(page[index]?.settled),
+    paid: fromCents(page[index]?.paid),
     bad_amount: fromCents(page[index]?.bad),
   }))
 }
 
 function sumOfLines(book: Book, debts: Condition, searched: Condition) {
   const lines = linesOf(book, debts, searched)
-  const sums = { owed: sumOf(lines.owed), settled: sumOf(lines.settled), bad: sumOf(lines.bad) }
+  const sums = { owed: sumOf(lines.owed), paid: sumOf(lines.paid), bad: sumOf(lines.bad) }
   return book.db.select(sums).from(lines).get()
 }
 
 /** Without a search, the debts' own figures give the same sums far sooner. */
 function sumOfDebts(book: Book, debts: Condition) {
-  const settled = sumOf(sql`${bills.amount} - ${bills.balance} - ${bills.writtenOff}`)
-  const sums = { owed: sumOf(bills.amount), settled, bad: sumOf(bills.writtenOff) }
+  const paid = sumOf(sql`${bills.amount} - ${bills.balance} - ${bills.writtenOff}`)
+  const sums = { owed: sumOf(bills.amount), paid, bad: sumOf(bills.writtenOff) }
   return book.db.select(sums).from(bills).where(debts).get()
 }
 
@@ -108,15 +108,11 @@ export function statementTotals(caller: Caller, kind: CancellationType, criteria
   const { book } = caller
   const debts = debtsOf(caller, kind, criteria)
   const searched = searchedBills(book, criteria)
-  const {
-    owed = 0,
-    settled = 0,
-    bad = 0,
-  } = (searched ? sumOfLines(book, debts, searched) : sumOfDebts(book, debts)) ?? {}
+  const { owed = 0, paid = 0, bad = 0 } = (searched ? sumOfLines(book, debts, searched) : sumOfDebts(book, debts)) ?? {}
   return {
     owed: fromCents(owed),
-    settled: fromCents(settled),
+    paid: fromCents(paid),
     bad: fromCents(bad),
-    balance: fromCents(owed - settled - bad),
+    balance: fromCents(owed - paid - bad),
   }
 }

@@ -1,4 +1,4 @@
-/** Listing open items, and settling them with a bill that exists already. */
+/** Listing open items, and writing them off with a bill that exists already. */
 import { ITEM_KIND } from '@/domain/bills'
 import type { CancellationType } from '@/domain/codes'
 import { sumCents } from '@/domain/money'
@@ -12,7 +12,7 @@ import { requireOperation } from '@/server/engines/audit'
 import { allocateBill, billOperations, getBill, requireView } from '@/server/engines/bills'
 import { availableOf } from '@/server/engines/open-items'
 import { action } from '@/server/http/action'
-import { BY_EXPENDITURE, BY_INCOME, whyCannotSettle } from '../by-bill'
+import { BY_EXPENDITURE, BY_INCOME, whyCannotWriteOff } from '../by-bill'
 import { chosenItems, itemRows, visibleItems } from '../items'
 
 export const getCancellation = action(writeOffActions.GetCancellation, {
@@ -37,9 +37,9 @@ function byBill(
     run(caller, request) {
       const bill = getBill(caller, request.bill_id, side.flowType)
       requireView(caller, bill)
-      const obstacle = whyCannotSettle(caller, bill)
+      const obstacle = whyCannotWriteOff(caller, bill)
       if (obstacle) refuse(obstacle)
-      const { allocations } = chosenItems(caller, side.settles, request, bill.amount)
+      const { allocations } = chosenItems(caller, side.writesOff, request, bill.amount)
       allocateBill(caller, bill, allocations, { relationType: side.relationType })
     },
   })

@@ -4,7 +4,7 @@ import { familyOf, ORDER_FAMILIES, ORDER_KIND, orderTypeOf, type OrderSide, type
 import { orderEntryActions as declared, type OrderForm } from '@/protocol/stock/order-entry'
 import type { Caller } from '@/server/engines/access'
 import { decideAudit } from '@/server/engines/audit'
-import { deleteOrder, getOrder, payOrder, revokeOrder, saveOrder } from '@/server/engines/orders'
+import { deleteOrder, getOrder, revokeOrder, saveOrder, settleOrder } from '@/server/engines/orders'
 import { action } from '@/server/http/action'
 
 const right = 'by record'
@@ -72,12 +72,12 @@ export const saveInbound = action(declared.SaveInbound, {
 
 export const salesPayment = action(declared.SalesPayment, {
   right,
-  run: (caller, form) => payOrder(caller, sale(caller, form.salesId), form),
+  run: (caller, form) => settleOrder(caller, sale(caller, form.salesId), form),
 })
 
 export const purchasePayment = action(declared.PurchasePayment, {
   right,
-  run: (caller, form) => payOrder(caller, purchase(caller, form.purchaseId), form),
+  run: (caller, form) => settleOrder(caller, purchase(caller, form.purchaseId), form),
 })
 
 export const auditSales = action(declared.AuditSales, {

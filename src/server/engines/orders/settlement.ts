@@ -42,7 +42,7 @@ function submitter(caller: Caller, order: Order): Settled['statusFor'] {
     submitForAudit(caller, auditedOrder(caller.book, order, { ...round, creatorId: caller.user.id, createdAt: now() }))
 }
 
-export function payOrder(caller: Caller, order: Order, form: SettlementForm): void {
+export function settleOrder(caller: Caller, order: Order, form: SettlementForm): void {
   requireOperation(orderOperations(caller, order), 'payment')
   const { side, kind, name } = traitsOf(order)
   const document = {

@@ -19,7 +19,7 @@ import { availableOf, describeFree } from './items'
 
 const EMPLOYEE_ITEMS: readonly (ItemKind | null)[] = [ITEM_KIND.Petty_Pay_Debt, ITEM_KIND.Reimbursement]
 
-/** The same fault reads differently to the user who changed the item and to the one who changed a settling bill. */
+/** The same fault reads differently to the user who changed the item and to the one who changed a write-off. */
 const FAULTS = {
   item: {
     gone: '该账单已有核销记录，请先删除关联的账单',
@@ -27,7 +27,7 @@ const FAULTS = {
     party: '该账单已有核销记录，不能更换来往单位或员工',
     amount: '金额不能小于已核销的金额',
   },
-  settling: {
+  writeOff: {
     gone: '要核销的账单已删除或已驳回',
     waiting: '要核销的账单尚未通过审核',
     party: '要核销的账单不属于该来往单位或员工',
@@ -35,7 +35,7 @@ const FAULTS = {
   },
 }
 
-interface Resettlement {
+interface Rebalancing {
   head: Bill
   /** The head's family. */
   changes: readonly BillChange[]
@@ -44,28 +44,28 @@ interface Resettlement {
   changeType: ChangeType
 }
 
-export function resettle(book: Book, { head, changes, itemIds, changeType }: Resettlement): void {
+export function rebalance(book: Book, { head, changes, itemIds, changeType }: Rebalancing): void {
   const own = changes.filter(({ after }) => after.itemKind !== null && after.part !== 'sum')
   const otherIds = itemIds.filter((id) => !own.some(({ after }) => after.id === id))
   const others = otherIds.length > 0 ? book.db.select().from(bills).where(inArray(bills.id, otherIds)).all() : []
 
-  const settled = [
-    ...own.map(({ before, after }) => ({ before, after: settle(book, after, FAULTS.item) })),
-    ...others.map((item) => ({ before: item, after: settleFrom(book, head, item) })),
+  const rebalanced = [
+    ...own.map(({ before, after }) => ({ before, after: rebalanceItem(book, after, FAULTS.item) })),
+    ...others.map((item) => ({ before: item, after: rebalanceWrittenOff(book, head, item) })),
   ]
-  for (const headId of new Set(settled.map(({ after }) => (after.part === 'line' ? after.headId : null)))) {
+  for (const headId of new Set(rebalanced.map(({ after }) => (after.part === 'line' ? after.headId : null)))) {
     if (headId !== null) rollUp(book, headId)
   }
-  recordItemChanges(book, settled, { cause: head, changeType, isWriteOff: others.length > 0 })
+  recordItemChanges(book, rebalanced, { cause: head, changeType, isWriteOff: others.length > 0 })
 }
 
 /** A write-off counts in the project of each of its items, so the seal of any of them freezes it. */
-function settleFrom(book: Book, head: Bill, item: Bill): Bill {
-  const settled = settle(book, item, FAULTS.settling, head)
+function rebalanceWrittenOff(book: Book, head: Bill, item: Bill): Bill {
+  const rebalanced = rebalanceItem(book, item, FAULTS.writeOff, head)
   const { projectId, itemKind } = item
   const isElsewhere = projectId !== null && projectId !== head.projectId && !EMPLOYEE_ITEMS.includes(itemKind)
-  if (isElsewhere && availableOf(settled) !== availableOf(item)) refuseIfSealed(book, { date: head.date, projectId })
-  return settled
+  if (isElsewhere && availableOf(rebalanced) !== availableOf(item)) refuseIfSealed(book, { date: head.date, projectId })
+  return rebalanced
 }
 
 const queries = perDatabase((db) => ({
@@ -89,7 +89,7 @@ const queries = perDatabase((db) => ({
     .prepare(),
 }))
 
-function settle(book: Book, item: Bill, faults: typeof FAULTS.item, settling?: Bill): Bill {
+function rebalanceItem(book: Book, item: Bill, faults: typeof FAULTS.item, cause?: Bill): Bill {
   const party = EMPLOYEE_ITEMS.includes(item.itemKind) ? 'employeeId' : 'counterpartyId'
   const live = queries(book.db).live.all({ id: item.id })
 
@@ -99,8 +99,8 @@ function settle(book: Book, item: Bill, faults: typeof FAULTS.item, settling?: B
   if (live.some(({ amount }) => Math.sign(amount) !== Math.sign(item.amount))) refuse(faults.amount)
   if (Math.abs(totalOf(live)) > Math.abs(item.amount)) {
     // The balance that the user sees does not show what other bills hold while they wait.
-    const others = live.filter(({ familyId }) => familyId !== settling?.id)
-    const held = settling ? totalOf(others.filter(({ effect }) => effect === 'held')) : 0
+    const others = live.filter(({ familyId }) => familyId !== cause?.id)
+    const held = cause ? totalOf(others.filter(({ effect }) => effect === 'held')) : 0
     refuse(held === 0 ? faults.amount : `${faults.amount}：${describeFree(item.amount - totalOf(others), held)}`)
   }
 
@@ -114,7 +114,7 @@ function settle(book: Book, item: Bill, faults: typeof FAULTS.item, settling?: B
   return { ...item, ...figures }
 }
 
-/** A multi-line item is settled line by line, and shows what its lines have left; those that an edit drops have nothing. */
+/** A multi-line item is written off line by line, and shows what its lines have left. Dropped lines have nothing. */
 function rollUp(book: Book, headId: number): void {
   const figures = book.db
     .select({ balance: sumOf(bills.balance), held: sumOf(bills.held), writtenOff: sumOf(bills.writtenOff) })
