@@ -48,8 +48,8 @@ test('a receivable is entered with its due date, and collected with an allocatio
 test('an offset that starts at its allocation hands both lists to the form', async ({ app }) => {
   const api = await app.signIn()
   const party = '安吉竹海茶厂'
-  const [claims, debts] = [await figuresOf(api, party, 'receive_debt'), await figuresOf(api, party, 'pay_debt')]
-  const counterparty = { payee_id: claims.id, payee_name: party }
+  const [receivables, payables] = [await figuresOf(api, party, 'receive_debt'), await figuresOf(api, party, 'pay_debt')]
+  const counterparty = { payee_id: receivables.id, payee_name: party }
   await app.open('checkHgBill', { ...counterparty, check_type: 'receivable_hg_payable', is_first_entry: 1 })
   await app.fill('输入本次核销金额', '10')
   await app.tap('保存')
@@ -60,6 +60,6 @@ test('an offset that starts at its allocation hands both lists to the form', asy
   await app.isOn('addPreReceivablePayCheck')
   await app.submit('保存账单')
   await app.isOn('home')
-  expect((await figuresOf(api, party, 'receive_debt')).balance).toBe(claims.balance - 300)
-  expect((await figuresOf(api, party, 'pay_debt')).balance).toBe(debts.balance - 300)
+  expect((await figuresOf(api, party, 'receive_debt')).balance).toBe(receivables.balance - 300)
+  expect((await figuresOf(api, party, 'pay_debt')).balance).toBe(payables.balance - 300)
 })

@@ -9,7 +9,7 @@ const RECEIVED = {
   action: 'SavePreReceivable',
   usedAs: 'income',
   area: 'advance',
-  isClaim: false,
+  isOwedToUs: false,
 } as const
 
 const PAID = {
@@ -17,7 +17,7 @@ const PAID = {
   action: 'SavePrePayable',
   usedAs: 'expenditure',
   area: 'advance',
-  isClaim: true,
+  isOwedToUs: true,
 } as const
 
 /** By the `add_type` that opens the advance. `refund` and `use` are the `add_type`s of its two write-offs. */

@@ -8,7 +8,7 @@ test.each([
   ['part of the way through', {}, 380_00, 31_67],
   ['no month left', { openingMonths: 60 }, 1900_00, 0],
   ['no months at all', { months: 0 }, 0, 0],
-  ['more written off than there is', { openingAmount: 1950_00 }, 380_00, 0],
+  ['more depreciated than there is', { openingAmount: 1950_00 }, 380_00, 0],
   ['a rate above 100', { residualRate: '120' }, 0, 0],
 ])('the proposal and the monthly amount, %s', (_, changes, proposal, monthly) => {
   const terms = { ...TERMS, ...changes }

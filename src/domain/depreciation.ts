@@ -1,6 +1,6 @@
 /**
  * Straight-line depreciation, for the form's preview and for the postings alike. What is above the residual value
- * and was not written off before the asset was entered is spread evenly over the months that were then left.
+ * and was not depreciated before the asset was entered is spread evenly over the months that were then left.
  */
 import { decimal, type Cents, type Numeric } from './money'
 
@@ -10,7 +10,7 @@ interface DepreciationTerms {
   /** Percent. */
   residualRate: Numeric
   months: number
-  /** The months, and the amount, that were written off before the asset was entered. */
+  /** The months, and the amount, that were depreciated before the asset was entered. */
   openingMonths: number
   openingAmount: Cents
 }
@@ -33,7 +33,7 @@ export function residualOf({ value, residualRate }: Pick<DepreciationTerms, 'val
 
 const depreciableOf = (terms: Pick<DepreciationTerms, 'value' | 'residualRate'>) => terms.value - residualOf(terms)
 
-/** What the opening months would have written off, had they been posted here. */
+/** What the opening months would have depreciated, had they been posted here. */
 export function proposedOpening(terms: Omit<DepreciationTerms, 'openingAmount'>): Cents {
   return shareOf(depreciableOf(terms), terms.openingMonths, terms.months)
 }

@@ -17,8 +17,7 @@ interface OpenItemKind {
   module: ModuleKey
   area: DataArea
   channel: AttributeChannel
-  /** True when the company is the one who is owed. */
-  isClaim: boolean
+  isOwedToUs: boolean
 }
 
 export const OPEN_ITEM_KINDS = {
@@ -27,14 +26,14 @@ export const OPEN_ITEM_KINDS = {
     module: 'receivable_list',
     area: 'receivable',
     channel: CHANNEL.Channel_Receivable,
-    isClaim: true,
+    isOwedToUs: true,
   },
   [ITEMS.Pay_Debt]: {
     flowType: M_FLOW_TYPE.Payable,
     module: 'payable_list',
     area: 'payable',
     channel: CHANNEL.Channel_Payable,
-    isClaim: false,
+    isOwedToUs: false,
   },
   [ITEMS.Pre_Receive_Debt]: ADVANCE_KINDS.pre_receive,
   [ITEMS.Pre_Receive_Loan_Debt]: ADVANCE_KINDS.borrow,
@@ -47,7 +46,7 @@ export const OPEN_ITEM_KINDS = {
     module: 'pettycash_list',
     area: 'pettyCash',
     channel: CHANNEL.Channel_Loan,
-    isClaim: true,
+    isOwedToUs: true,
   },
 } satisfies Record<CancellationType, OpenItemKind>
 

@@ -47,9 +47,9 @@ function readBills({ owner: { book } }: Books) {
   return { all, standing, counted: standing.filter(({ status }) => countsWaiting || status !== AUDIT_STATUS.Pending) }
 }
 
-function movementOf({ flowType, amount, badAmount, fee, movement }: Bill) {
+function accountAmountOf({ flowType, amount, badAmount, fee, accountAmount }: Bill) {
   if (flowType === M_FLOW_TYPE.Income) return amount - badAmount - fee
-  return flowType === M_FLOW_TYPE.Expenditure ? badAmount - amount - fee : movement
+  return flowType === M_FLOW_TYPE.Expenditure ? badAmount - amount - fee : accountAmount
 }
 
 function expectAccountsWhole(books: Books) {
@@ -58,11 +58,11 @@ function expectAccountsWhole(books: Books) {
   const changes = bookRecords(postings, '').all(book)
   for (const account of bookRecords(accounts, '').all(book)) {
     const flows = counted.filter(({ accountId }) => accountId === account.id)
-    const balance = sum(flows.map(movementOf))
+    const balance = sum(flows.map(accountAmountOf))
     expect(account).toMatchObject({
       balance,
-      inflow: sum(flows.map((bill) => Math.max(movementOf(bill), 0))),
-      initialBalance: sum(flows.filter(({ flowType }) => flowType === M_FLOW_TYPE.BalanceInit).map(movementOf)),
+      inflow: sum(flows.map((bill) => Math.max(accountAmountOf(bill), 0))),
+      initialBalance: sum(flows.filter(({ flowType }) => flowType === M_FLOW_TYPE.BalanceInit).map(accountAmountOf)),
     })
     expect(changes.filter(({ accountId }) => accountId === account.id).at(-1)?.balance ?? 0).toBe(balance)
   }
@@ -81,7 +81,7 @@ function expectItemsWhole(books: Books) {
           .map((link) => link.amount),
       )
     expect(item.balance).toBe(item.amount - takenBy(counted))
-    expect(item.held).toBe(takenBy(standing) - takenBy(counted))
+    expect(item.reserved).toBe(takenBy(standing) - takenBy(counted))
     // Nothing is taken from an item that does not count.
     expect(Math.abs(takenBy(standing))).toBeLessThanOrEqual(counted.includes(item) ? Math.abs(item.amount) : 0)
   }
@@ -105,7 +105,7 @@ async function expectTotalsWhole(books: Books) {
     expect(RecordCount).toBe(list.length)
     expect(await books.totals({ flow_type })).toMatchObject({ RecordCount, TotalAmount })
   }
-  const balance = fromCents(sum(counted.filter(({ accountId }) => accountId !== null).map(movementOf)))
+  const balance = fromCents(sum(counted.filter(({ accountId }) => accountId !== null).map(accountAmountOf)))
   expect(await books.totals({ is_total_flow: 1 })).toMatchObject({ balance })
 
   const cashFlows = { is_paytype_flow: 1, paytype_id: books.cash }
@@ -177,12 +177,12 @@ function datedDocuments({ owner: { book } }: Books) {
 async function expectSealHolds(books: Books, rolls: number[]) {
   const { owner } = books
   const figures = () =>
-    readBills(books).standing.map(({ id, date, status, amount, movement, balance }) => [
+    readBills(books).standing.map(({ id, date, status, amount, accountAmount, balance }) => [
       id,
       date,
       status,
       amount,
-      movement,
+      accountAmount,
       balance,
     ])
   await owner.ok(FinanceServiceUrl, { action: 'SaveAccountSealDate', date: addDays(today(), 1) })

@@ -72,7 +72,7 @@ export interface AssetRow extends AssetNames {
   begin_depreciated_amount: Money
   depreciation_type_id: number
   depreciation_type_name: string
-  /** These two include what was written off before the asset was entered. */
+  /** These two include what was depreciated before the asset was entered. */
   depreciated_month: number
   depreciation_amount: Money
   depreciation_amount_month: Money

@@ -4,7 +4,8 @@ import { index, integer, text, type SQLiteColumn } from 'drizzle-orm/sqlite-core
 
 export const flag = (initial = false) => integer({ mode: 'boolean' }).notNull().default(initial)
 export const optionalText = () => text().notNull().default('')
-export const cents = () => integer().notNull().default(0)
+/** `column` is for one that SQL knows by another name than the code. */
+export const cents = (column = '') => integer(column).notNull().default(0)
 
 /** For a column that names an upload, which goes once no row names it. */
 export const pictureIndex = (name: string, picture: SQLiteColumn) =>

@@ -35,7 +35,7 @@ export const bills = sqliteTable(
     badAmount: cents(),
     accountId: integer().references(() => accounts.id),
     /** What the bill adds to its account while it counts; 0 without an account. */
-    movement: cents(),
+    accountAmount: cents('movement'),
     /** The currency of all the bill's amounts; none on a debt. */
     currencyId: integer(),
     /** That currency's rate when the bill was booked, in millionths. Sums across accounts go through `worthOf`. */
@@ -66,10 +66,10 @@ export const bills = sqliteTable(
     dueDate: text(),
     /** The amount less the allocations that count. */
     balance: cents(),
-    /** The part of the balance that bills awaiting audit have claimed. */
-    held: cents(),
+    /** The part of the balance that write-offs awaiting audit will take. */
+    reserved: cents('held'),
     /** The part of the amount that bad debts have taken. */
-    writtenOff: cents(),
+    lostToBadDebt: cents('written_off'),
 
     status: integer().$type<AuditStatus>().notNull(),
     /** `counted` is in the balances, `held` awaits audit without counting, `void` is rejected or deleted. */
@@ -87,12 +87,12 @@ export const bills = sqliteTable(
       bill.effect,
       bill.amount,
       bill.fee,
-      bill.movement,
+      bill.accountAmount,
       bill.currencyId,
       bill.rate,
       bill.itemKind,
       bill.balance,
-      bill.writtenOff,
+      bill.lostToBadDebt,
     ] as const
     // Nor do they under the usual data rights, which ask for these.
     const owned = [bill.creatorId, bill.handlerId] as const
@@ -123,9 +123,9 @@ export const bills = sqliteTable(
           bill.effect,
           bill.part,
           bill.balance,
-          bill.held,
+          bill.reserved,
           bill.amount,
-          bill.writtenOff,
+          bill.lostToBadDebt,
           bill.rate,
         )
         .where(isNotNull(bill.itemKind)),

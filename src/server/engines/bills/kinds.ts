@@ -32,7 +32,7 @@ export interface BillKind {
   /** Whether a positive amount is money coming in or going out. */
   direction: ByVariant<'in' | 'out'>
   /** What the bill adds to its account, where that is not its amount in its direction, less the fee. */
-  movement?: (bill: BillFacts, book: Book) => Cents
+  accountAmount?: (bill: BillFacts, book: Book) => Cents
   /** What the bill stays open as. */
   itemKind?: ByVariant<ItemKind | null>
   subjects?: SubjectKind

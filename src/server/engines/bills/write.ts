@@ -87,7 +87,7 @@ function writeBill(book: Book, draft: MemberDraft, stored: Bill | undefined, pla
   refuseIfSealed(book, facts)
 
   const itemKind = forVariant(kindOf(facts.flowType).itemKind, facts) ?? null
-  const row = { itemKind, movement: movementOf(book, facts), ...facts, ...place, ...draft.denomination }
+  const row = { itemKind, accountAmount: accountAmountOf(book, facts), ...facts, ...place, ...draft.denomination }
   if (stored) {
     if (itemKind !== stored.itemKind) refuse('不能修改账单的类别')
     if (!draft.allocations && changesSubstance(draft, stored) && allocationsOf(book, stored.id).length > 0) refuse(TIED)
@@ -98,11 +98,11 @@ function writeBill(book: Book, draft: MemberDraft, stored: Bill | undefined, pla
   if (draft.allocations) replaceAllocations(book, place.id, draft.allocations)
 }
 
-function movementOf(book: Book, bill: BillFacts): Cents {
+function accountAmountOf(book: Book, bill: BillFacts): Cents {
   if (bill.accountId === null) return 0
-  const { movement, direction } = kindOf(bill.flowType)
+  const { accountAmount, direction } = kindOf(bill.flowType)
   const paid = bill.amount - bill.badAmount
-  return movement?.(bill, book) ?? (forVariant(direction, bill) === 'in' ? paid : -paid) - bill.fee
+  return accountAmount?.(bill, book) ?? (forVariant(direction, bill) === 'in' ? paid : -paid) - bill.fee
 }
 
 /** Even a deleted bill's allocation keeps its item: that bill may be restored. */

@@ -1,6 +1,6 @@
 /**
- * The ledger keeps each payment account equal to the movements of the bills that count. Whatever happens to a
- * bill, its old movement is reversed and its new one applied; the difference is written down as a posting.
+ * The ledger keeps each payment account equal to what the bills that count add to it. Whatever happens to a
+ * bill, its old amount is reversed and its new one applied; the difference is written down as a posting.
  */
 import { and, eq, sql, type SQL } from 'drizzle-orm'
 import type { ChangeType } from '@/domain/bills'
@@ -63,8 +63,8 @@ export function repost(book: Book, changes: readonly BillChange[], changeType: C
   }
 }
 
-function movementOn(accountId: number, bill: Bill | undefined): Cents {
-  return bill?.effect === 'counted' && bill.accountId === accountId ? bill.movement : 0
+function amountOn(accountId: number, bill: Bill | undefined): Cents {
+  return bill?.effect === 'counted' && bill.accountId === accountId ? bill.accountAmount : 0
 }
 
 const moveAccount = perDatabase((db) =>
@@ -83,8 +83,8 @@ const moveAccount = perDatabase((db) =>
 const insertPosting = perDatabase((db) => insertInto(db, postings))
 
 function post(book: Book, accountId: number, { before, after }: BillChange, changeType: ChangeType): void {
-  const reversed = movementOn(accountId, before)
-  const applied = movementOn(accountId, after)
+  const reversed = amountOn(accountId, before)
+  const applied = amountOn(accountId, after)
   const amount = applied - reversed
   if (amount === 0) return
 

@@ -11,13 +11,13 @@ import { todaysRate } from '@/server/db/worth'
 export function restateAccounts(book: Book): void {
   const moved = (only?: SQL) => {
     const counted = and(eq(bills.accountId, accounts.id), eq(bills.effect, 'counted'), only)
-    return sql`(select coalesce(sum(${bills.movement}), 0) from ${bills} where ${counted})`
+    return sql`(select coalesce(sum(${bills.accountAmount}), 0) from ${bills} where ${counted})`
   }
   book.db
     .update(accounts)
     .set({
       balance: moved(),
-      inflow: moved(sql`${bills.movement} > 0`),
+      inflow: moved(sql`${bills.accountAmount} > 0`),
       initialBalance: moved(eq(bills.flowType, M_FLOW_TYPE.BalanceInit)),
     })
     .where(inBook(book, accounts))

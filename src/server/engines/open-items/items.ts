@@ -37,8 +37,8 @@ export function openBalance(book: Book, kind: ItemKind, owner?: ItemOwner): Cent
 }
 
 /** What may still be allocated: an amount that awaits audit is not allocated twice. */
-export function availableOf(item: Pick<Bill, 'balance' | 'held'>): Cents {
-  return item.balance - item.held
+export function availableOf(item: Pick<Bill, 'balance' | 'reserved'>): Cents {
+  return item.balance - item.reserved
 }
 
 /** Whether write-offs of the bill stand, passed or waiting. */
@@ -47,17 +47,17 @@ export function hasWriteOffs(bill: Bill): boolean {
 }
 
 /** For a refusal: how much can be written off, and how much cannot until other bills have been audited. */
-export function describeFree(free: Cents, held: Cents): string {
-  return `可用${fromCents(free)}${held === 0 ? '' : `，另有${fromCents(held)}正在等待审核`}`
+export function describeFree(free: Cents, reserved: Cents): string {
+  return `可用${fromCents(free)}${reserved === 0 ? '' : `，另有${fromCents(reserved)}正在等待审核`}`
 }
 
 /** The same, of all that one counterparty or employee has open. */
 export function describeFreeOf(book: Book, kind: ItemKind, owner: ItemOwner, free: Cents): string {
   const total = book.db
-    .select({ held: worthOf(bills.held) })
+    .select({ reserved: worthOf(bills.reserved) })
     .from(bills)
     .where(countedItems(book, kind, owner))
-  return describeFree(free, total.get()?.held ?? 0)
+  return describeFree(free, total.get()?.reserved ?? 0)
 }
 
 /** The items with something left to allocate, negative ones included; the oldest first unless told otherwise. */
@@ -71,7 +71,7 @@ export function openItems(
   return book.db
     .select()
     .from(bills)
-    .where(and(countedItems(book, kind, owner), ne(bills.balance, bills.held), scope))
+    .where(and(countedItems(book, kind, owner), ne(bills.balance, bills.reserved), scope))
     .orderBy(...order)
     .all()
 }

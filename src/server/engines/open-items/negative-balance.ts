@@ -15,7 +15,7 @@ export function refuseNegativeBalance(book: Book, { amount, itemKind, counterpar
   const ofParty = and(eq(bills.itemKind, itemKind), eq(bills.counterpartyId, counterpartyId), ne(bills.part, 'sum'))
   const bears = or(eq(bills.effect, 'counted'), and(eq(bills.effect, 'held'), lt(bills.amount, 0)))
   const lowest = book.db
-    .select({ cents: sumOf(sql`${bills.balance} - ${bills.held}`) })
+    .select({ cents: sumOf(sql`${bills.balance} - ${bills.reserved}`) })
     .from(bills)
     .where(inBook(book, bills, ofParty, bears))
     .get()

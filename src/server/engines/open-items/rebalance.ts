@@ -84,7 +84,7 @@ const queries = perDatabase((db) => ({
     .prepare(),
   setFigures: db
     .update(bills)
-    .set({ balance: bound('balance'), held: bound('held'), writtenOff: bound('writtenOff') })
+    .set({ balance: bound('balance'), reserved: bound('reserved'), lostToBadDebt: bound('lostToBadDebt') })
     .where(eq(bills.id, bound('id')))
     .prepare(),
 }))
@@ -98,17 +98,19 @@ function rebalanceItem(book: Book, item: Bill, faults: typeof FAULTS.item, cause
   if (live.some((each) => each[party] !== item[party])) refuse(faults.party)
   if (live.some(({ amount }) => Math.sign(amount) !== Math.sign(item.amount))) refuse(faults.amount)
   if (Math.abs(totalOf(live)) > Math.abs(item.amount)) {
-    // The balance that the user sees does not show what other bills hold while they wait.
+    // The balance that the user sees does not show what other bills reserve while they wait.
     const others = live.filter(({ familyId }) => familyId !== cause?.id)
-    const held = cause ? totalOf(others.filter(({ effect }) => effect === 'held')) : 0
-    refuse(held === 0 ? faults.amount : `${faults.amount}：${describeFree(item.amount - totalOf(others), held)}`)
+    const reserved = cause ? totalOf(others.filter(({ effect }) => effect === 'held')) : 0
+    refuse(
+      reserved === 0 ? faults.amount : `${faults.amount}：${describeFree(item.amount - totalOf(others), reserved)}`,
+    )
   }
 
   const counted = live.filter(({ effect }) => effect === 'counted')
   const figures = {
     balance: item.amount - totalOf(counted),
-    held: totalOf(live) - totalOf(counted),
-    writtenOff: totalOf(counted.filter(({ flowType }) => flowType === M_FLOW_TYPE.BadBill)),
+    reserved: totalOf(live) - totalOf(counted),
+    lostToBadDebt: totalOf(counted.filter(({ flowType }) => flowType === M_FLOW_TYPE.BadBill)),
   }
   queries(book.db).setFigures.run({ ...figures, id: item.id })
   return { ...item, ...figures }
@@ -117,7 +119,11 @@ function rebalanceItem(book: Book, item: Bill, faults: typeof FAULTS.item, cause
 /** A multi-line item is written off line by line, and shows what its lines have left. Dropped lines have nothing. */
 function rollUp(book: Book, headId: number): void {
   const figures = book.db
-    .select({ balance: sumOf(bills.balance), held: sumOf(bills.held), writtenOff: sumOf(bills.writtenOff) })
+    .select({
+      balance: sumOf(bills.balance),
+      reserved: sumOf(bills.reserved),
+      lostToBadDebt: sumOf(bills.lostToBadDebt),
+    })
     .from(bills)
     .where(and(eq(bills.headId, headId), eq(bills.part, 'line'), isNull(bills.deletedAt)))
     .get()

@@ -122,16 +122,16 @@ export function assetTotals(book: Book, where: Condition): AssetTotals & { Recor
   const {
     units = 0,
     value = 0,
-    writtenOff = 0,
+    depreciated = 0,
   } = book.db
-    .select({ units: count(), value: sumOf(assets.value), writtenOff: sumOf(accumulated) })
+    .select({ units: count(), value: sumOf(assets.value), depreciated: sumOf(accumulated) })
     .from(assets)
     .where(inBook(book, assets, where))
     .get() ?? {}
   return {
     RecordCount: units,
     total_original_value: fromCents(value),
-    total_depreciation_amount: fromCents(writtenOff),
-    total_net_assets: fromCents(value - writtenOff),
+    total_depreciation_amount: fromCents(depreciated),
+    total_net_assets: fromCents(value - depreciated),
   }
 }

@@ -31,12 +31,17 @@ async function copy(from: Member, copy_modules: string, ...targets: Member[]) {
 }
 
 /** What income and expenditure have done to each account, by its name. */
-function movements({ book }: Member) {
+function accountAmounts({ book }: Member) {
   const kinds = inArray(bills.flowType, [M_FLOW_TYPE.Income, M_FLOW_TYPE.Expenditure])
   const moved: Record<string, number> = {}
-  for (const { accountId, movement } of findBills(book, kinds, eq(bills.effect, 'counted'), ne(bills.part, 'sum'))) {
+  for (const { accountId, accountAmount } of findBills(
+    book,
+    kinds,
+    eq(bills.effect, 'counted'),
+    ne(bills.part, 'sum'),
+  )) {
     const name = accountRecords.getOptional(book, accountId)?.name ?? ''
-    moved[name] = (moved[name] ?? 0) + movement
+    moved[name] = (moved[name] ?? 0) + accountAmount
   }
   return moved
 }
@@ -60,7 +65,7 @@ test('a copy of the demo has its payments, open debts and logins, and repeating 
   const branch = await addBook(owner)
   expect(await copy(owner, EVERYTHING, branch)).toContain('分店：新增')
 
-  expect(movements(branch)).toEqual(movements(owner))
+  expect(accountAmounts(branch)).toEqual(accountAmounts(owner))
   expect(await earnings(branch)).toEqual(await earnings(owner))
   for (const kind of [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt])
     expect(openBalance(branch.book, kind, {})).toBe(openBalance(owner.book, kind, {}))
@@ -134,7 +139,7 @@ test('nobody copies what they may not see or hand out', async () => {
   expect(await copy(manager, '7', branch)).toBe(NO_RIGHT)
   expect(await copy(manager, '1', branch)).toContain('超出了您自己的权限')
   await copy(manager, '6', branch)
-  expect(movements(branch)).toEqual({ 现金: 5_00 })
+  expect(accountAmounts(branch)).toEqual({ 现金: 5_00 })
 })
 
 test('a copy that would hold the server up for too long is refused before it begins', async () => {

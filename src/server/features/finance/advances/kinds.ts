@@ -13,8 +13,8 @@ function billKind(flowType: FlowType, attachments: AttachmentKind): BillKind {
     area: 'advance',
     module: (bill) => kindOf(bill).module,
     channel: (bill) => kindOf(bill).channel,
-    // Making a claim costs money, and winding it down goes the other way.
-    direction: (bill) => (kindOf(bill).isClaim === isAdvance(bill) ? 'out' : 'in'),
+    // What is owed to us cost money when it was made, and winding it down goes the other way.
+    direction: (bill) => (kindOf(bill).isOwedToUs === isAdvance(bill) ? 'out' : 'in'),
     itemKind: (bill) => (isAdvance(bill) ? kindOf(bill).itemKind : null),
     noAccountName: (bill) => (isAdvance(bill) ? OPENING_BALANCE.name : ''),
     operations: (_, bill) => (isAdvance(bill) ? {} : { edit: '核销记录不能修改，请删除后重新录入' }),

@@ -26,7 +26,7 @@ test('each kind has its own summaries and lists, and all of them agree with the 
   const { StatisticSummary } = await owner.ok(FinanceServiceUrl, { action: 'GetFinanceStatisticSummary' })
   for (const { kind, amount } of kinds) {
     const open = toMoney(amount - amount / 10 - amount / 5)
-    const side = kind.isClaim ? 'PrePayable' : 'PreReceivable'
+    const side = kind.isOwedToUs ? 'PrePayable' : 'PreReceivable'
     const category_id = kind.categories.advance
     const ofKind = { flow_type: kind.flowType, category_id }
     expect(StatisticSummary).toHaveProperty(`total_${side.toLowerCase()}_amount${category_id}`, open)

@@ -38,23 +38,24 @@ export function totalsOf(book: Book, filter: BillFilter, { where, share, isOfOne
   const countedItem = and(isNotNull(bills.itemKind), counted)
   const booked = isOfOneAccount ? sumOf : worthOf
   const rate = todaysRate(book, bills.currencyId)
-  const moved = (only?: SQL) => (isOfOneAccount ? sumOf(bills.movement, only) : worthOf(bills.movement, only, rate))
+  const moved = (only?: SQL) =>
+    isOfOneAccount ? sumOf(bills.accountAmount, only) : worthOf(bills.accountAmount, only, rate)
   const [sums] = book.db
     .select({
       rows: count(),
       amount: booked(share ?? bills.amount, totalled),
       fee: booked(bills.fee, and(isNotZero(bills.fee), totalled)),
-      inflow: moved(and(gt(bills.movement, 0), counted)),
+      inflow: moved(and(gt(bills.accountAmount, 0), counted)),
       net: moved(counted),
       owed: booked(bills.amount, countedItem),
       open: booked(bills.balance, countedItem),
-      writtenOff: booked(bills.writtenOff, countedItem),
+      lost: booked(bills.lostToBadDebt, countedItem),
     })
     .from(bills)
     .where(where)
     .all()
-  const { rows = 0, amount, fee, inflow = 0, net = 0, owed = 0, open = 0, writtenOff = 0 } = sums ?? {}
-  const paid = fromCents(owed - open - writtenOff)
+  const { rows = 0, amount, fee, inflow = 0, net = 0, owed = 0, open = 0, lost = 0 } = sums ?? {}
+  const paid = fromCents(owed - open - lost)
   return {
     RecordCount: rows,
     TotalAmount: fromCents(amount),
@@ -66,7 +67,7 @@ export function totalsOf(book: Book, filter: BillFilter, { where, share, isOfOne
     total_received_amount: paid,
     total_paid_amount: paid,
     total_repayment_amount: paid,
-    total_bad_amount: fromCents(writtenOff),
+    total_bad_amount: fromCents(lost),
   }
 }
 

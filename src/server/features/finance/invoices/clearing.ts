@@ -8,20 +8,20 @@ import { takesInvoices } from './invoiceable'
 import { invoiceHedges, invoiceLines, invoices } from './tables'
 import { recount } from './waiting'
 
-const CLAIMS = [invoiceLines.billId, invoiceHedges.negativeId, invoiceHedges.positiveId, invoices.sourceBillId]
+const REFERENCES = [invoiceLines.billId, invoiceHedges.negativeId, invoiceHedges.positiveId, invoices.sourceBillId]
 
 /** The bills that an invoice or a hedge names. */
-function claimedBills(book: Book, among?: SQLWrapper) {
-  const claims = CLAIMS.map((billId) => inArray(bills.id, book.db.select({ billId }).from(billId.table)))
-  return findBills(book, or(...claims), among && inArray(bills.id, among))
+function invoicedBills(book: Book, among?: SQLWrapper) {
+  const named = REFERENCES.map((billId) => inArray(bills.id, book.db.select({ billId }).from(billId.table)))
+  return findBills(book, or(...named), among && inArray(bills.id, among))
 }
 
 /** The bills that stay wait for their invoices again. */
 function clearInvoices({ book }: { book: Book }) {
-  const claimed = claimedBills(book)
+  const invoiced = invoicedBills(book)
   removeRecords(book, '发票', invoices)
   book.db.delete(invoiceHedges).where(inBook(book, invoiceHedges)).run()
-  for (const bill of claimed) if (takesInvoices(book, bill)) recount(book, bill)
+  for (const bill of invoiced) if (takesInvoices(book, bill)) recount(book, bill)
 }
 
 export const invoiceClearing = [
@@ -32,6 +32,6 @@ export const invoiceClearing = [
     clear: clearInvoices,
   }),
   billsClearing.add((book, ids) => {
-    if (claimedBills(book, ids).length > 0) refuse('有账单已开票或对冲，请同时勾选“发票”')
+    if (invoicedBills(book, ids).length > 0) refuse('有账单已开票或对冲，请同时勾选“发票”')
   }),
 ]

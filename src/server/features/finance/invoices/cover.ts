@@ -6,7 +6,7 @@ import type { Bill } from '@/server/db/tables/bills'
 import { bearersOf, invoiceableAmount, writtenOffDebts } from './invoiceable'
 import { addLines, liftLines } from './lines'
 import type { Invoice } from './tables'
-import { billsNamed, claimsOn, waitingOf, within } from './waiting'
+import { billsNamed, invoicedParts, waitingOf, within } from './waiting'
 
 /** Returns what found no bill to bear it. */
 export function cover(book: Book, invoice: Invoice, bill: Bill, total: Cents): Cents {
@@ -26,7 +26,7 @@ export function cover(book: Book, invoice: Invoice, bill: Bill, total: Cents): C
 /** A bill that turns out to pay debts hands its invoices on to them, or they would be invoiced a second time. */
 export function handOnInvoices(book: Book, payment: Bill): void {
   const lifted = liftLines(book, payment)
-  const hedged = totalOf(claimsOn(book, payment))
+  const hedged = totalOf(invoicedParts(book, payment))
   if (within(hedged, invoiceableAmount(book, payment)) !== hedged) refuse('账单已有发票对冲记录，请先撤销对冲')
   for (const { invoice, amount } of lifted) {
     if (cover(book, invoice, payment, amount) !== 0) refuse('本账单和所核销的账单都已开票，请先删除重复的发票')

@@ -17,7 +17,7 @@ import { invoiceRecords, invoiceScope } from './invoices'
 import { coveredBills } from './lines'
 import { removeInvoice } from './save'
 import { invoiceLines, invoices } from './tables'
-import { claimsOn, recount, refuseUnborne } from './waiting'
+import { invoicedParts, recount, refuseUnborne } from './waiting'
 
 const familyIdOf = (bill: Bill) => bill.headId ?? bill.id
 
@@ -32,7 +32,7 @@ function carryOwnInvoices(book: Book, before: Bill, after: Bill): void {
       projectId: changed('projectId'),
     })
     for (const debt of coveredBills(book, invoice).filter((bill) => familyIdOf(bill) !== after.id)) {
-      refuseUnborne(debt, claimsOn(book, debt))
+      refuseUnborne(debt, invoicedParts(book, debt))
       recount(book, debt)
     }
   }
@@ -44,7 +44,7 @@ function followBill(book: Book, { before, after }: BillChange): void {
   if (!takesInvoices(book, after)) return
   refuseUnborne(
     after,
-    claimsOn(book, after).filter(({ sourceBillId }) => sourceBillId !== familyIdOf(after)),
+    invoicedParts(book, after).filter(({ sourceBillId }) => sourceBillId !== familyIdOf(after)),
   )
   if (before && !writesOffDebts(before) && writesOffDebts(after)) handOnInvoices(book, after)
   recount(book, after)
@@ -52,7 +52,7 @@ function followBill(book: Book, { before, after }: BillChange): void {
 
 function finishSave(caller: Caller, bill: Bill, form: BillFormExtras): void {
   saveFormInvoice(caller, bill, form)
-  for (const bearer of bearersOf(caller.book, bill)) refuseUnborne(bearer, claimsOn(caller.book, bearer))
+  for (const bearer of bearersOf(caller.book, bill)) refuseUnborne(bearer, invoicedParts(caller.book, bearer))
 }
 
 /** Only a void invoice can still cover a deleted bill, and it could never stand again without that bill. */
@@ -71,7 +71,7 @@ export default [
   billChanged.add(followBill),
   billSaved.add(finishSave),
   billsPurged.add(forgetBills),
-  billUsers.add((book, bill) => claimsOn(book, bill).length > 0),
+  billUsers.add((book, bill) => invoicedParts(book, bill).length > 0),
   billDetails.add(invoicingOf),
   billPosted.add(invoicesOf),
   ...invoiceClearing,

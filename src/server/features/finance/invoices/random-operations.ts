@@ -11,7 +11,7 @@ import type { Dice, RandomOperations } from '@/server/testing/random-operation'
 import { INVOICED_KINDS, takesInvoices } from './invoiceable'
 import { invoiceRecords } from './invoices'
 import { billInvoicing } from './tables'
-import { claimsOn, waitingOf } from './waiting'
+import { invoicedParts, waitingOf } from './waiting'
 
 const isSale = (bill: Bill) => INVOICED_KINDS.includes(bill.flowType) && bill.amount > 0
 
@@ -50,8 +50,8 @@ function expectWhole({ owner: { book } }: Books) {
     bills.map((bill) => ({ billId: bill.id, waiting: waitingOf(book, bill), isCounted: bill.effect === 'counted' })),
   )
   for (const bill of bills) {
-    const claimed = totalOf(claimsOn(book, bill))
-    expect(Math.abs(claimed)).toBeLessThanOrEqual(bill.effect === 'void' ? 0 : Math.abs(bill.amount))
+    const invoiced = totalOf(invoicedParts(book, bill))
+    expect(Math.abs(invoiced)).toBeLessThanOrEqual(bill.effect === 'void' ? 0 : Math.abs(bill.amount))
   }
 }
 

@@ -15,14 +15,14 @@ import { invoiceableAmount } from './invoiceable'
 import { billInvoicing, invoiceHedges, invoiceLines, invoices } from './tables'
 
 /** A part of a bill's amount that an invoice or a hedge has taken. */
-interface Claim {
+interface InvoicedPart {
   amount: Cents
   counterpartyId: number | null
   sourceBillId: number | null
 }
 
 // These run on every change of every bill, so they are prepared once.
-const claimQueries = perDatabase((db) => {
+const partQueries = perDatabase((db) => {
   const id = bound('id')
   const { negativeId, positiveId, amount } = invoiceHedges
   const party = { counterpartyId: bills.counterpartyId, sourceBillId: sql<null>`null` }
@@ -43,8 +43,8 @@ const claimQueries = perDatabase((db) => {
   return [invoiced.prepare(), hedged.prepare()]
 })
 
-export function claimsOn(book: Book, bill: Bill): Claim[] {
-  return claimQueries(book.db).flatMap((query): Claim[] => query.all({ id: bill.id }))
+export function invoicedParts(book: Book, bill: Bill): InvoicedPart[] {
+  return partQueries(book.db).flatMap((query): InvoicedPart[] => query.all({ id: bill.id }))
 }
 
 /** As much of `amount` as fits between zero and `limit`, which may be negative. */
@@ -54,7 +54,7 @@ export function within(amount: Cents, limit: Cents): Cents {
 
 /** Never beyond zero, although a payment's invoiced excess may since have shrunk. */
 export function waitingOf(book: Book, bill: Bill): Cents {
-  return within(invoiceableAmount(book, bill) - totalOf(claimsOn(book, bill)), bill.amount)
+  return within(invoiceableAmount(book, bill) - totalOf(invoicedParts(book, bill)), bill.amount)
 }
 
 const setStanding = perDatabase((db) => {
@@ -80,12 +80,12 @@ export function billsNamed(book: Book, links: readonly { billId: number }[]): Bi
   return links.flatMap(({ billId }) => findBill(book, billId) ?? [])
 }
 
-/** A bill must go on bearing what has been claimed of it. */
-export function refuseUnborne(bill: Bill, claims: readonly Claim[]): void {
-  if (claims.length === 0) return
-  const claimed = totalOf(claims)
+/** A bill must go on bearing what has been invoiced of it. */
+export function refuseUnborne(bill: Bill, parts: readonly InvoicedPart[]): void {
+  if (parts.length === 0) return
+  const invoiced = totalOf(parts)
   if (bill.effect === 'void') refuse('账单已有开票或对冲记录，请先删除发票或撤销对冲')
-  if (claims.some(({ counterpartyId }) => counterpartyId !== bill.counterpartyId))
+  if (parts.some(({ counterpartyId }) => counterpartyId !== bill.counterpartyId))
     refuse('账单已有开票或对冲记录，不能更换来往单位')
-  if (within(claimed, bill.amount) !== claimed) refuse('账单金额不能小于已开票和已对冲的金额')
+  if (within(invoiced, bill.amount) !== invoiced) refuse('账单金额不能小于已开票和已对冲的金额')
 }

@@ -68,8 +68,8 @@ export const BAD_DEBT: BillKind = {
   flowType: M_FLOW_TYPE.BadBill,
   module: ({ relationType }) => itemsOf(relationType).module,
   area: badDebtScope,
-  // Giving up a claim is a loss.
-  direction: ({ relationType }) => (itemsOf(relationType).isClaim ? 'out' : 'in'),
+  // Giving up what is owed to us is a loss.
+  direction: ({ relationType }) => (itemsOf(relationType).isOwedToUs ? 'out' : 'in'),
   attachments: ATTACHMENT_KIND.BadDebt,
   channel: ({ relationType }) => itemsOf(relationType).channel,
   operations: () => ({ edit: '坏账不能修改' }),

@@ -12,7 +12,7 @@ export default [
       flowType: M_FLOW_TYPE.TransferOut,
       direction: 'out',
       // The fee is part of the amount, not on top of it.
-      movement: ({ amount }) => -amount,
+      accountAmount: ({ amount }) => -amount,
       attachments: ATTACHMENT_KIND.Transfer,
       // An edit is a transfer too, and is saved by the same action.
       operations: (caller) => (can(caller, 'payment_account', 'transfer') ? {} : { edit: NO_RIGHT }),

@@ -132,17 +132,17 @@ async function enterDebts(demo: Demo) {
   const { bookkeeper, idOf } = demo
   for (const row of DEBTS) {
     const bill = billOf(demo, row)
-    const isClaim = row[0] === 'receivable'
+    const isReceivable = row[0] === 'receivable'
     const { account_period } = await bookkeeper.ok(FinanceServiceUrl, {
       action: 'GetAccountPeriod',
-      account_period_type: isClaim ? ITEM_KIND.Receive_Debt : ITEM_KIND.Pay_Debt,
+      account_period_type: isReceivable ? ITEM_KIND.Receive_Debt : ITEM_KIND.Pay_Debt,
       payee_id: bill.payee_id,
       date: bill.date,
     })
     await bookkeeper.ok(FinanceServiceUrl, {
-      action: isClaim ? 'SaveReceivable' : 'SavePayable',
+      action: isReceivable ? 'SaveReceivable' : 'SavePayable',
       ...bill,
-      category_id: idOf(categories, isClaim ? '销售收入' : '采购支出'),
+      category_id: idOf(categories, isReceivable ? '销售收入' : '采购支出'),
       account_period,
     })
   }

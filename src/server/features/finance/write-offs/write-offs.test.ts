@@ -117,7 +117,12 @@ test('each kind of bad debt takes its own kind of item and no other, and moves n
 
 test('an offset is listed under its pair of kind and relation, and shows both sides from either bill', async () => {
   const { books, open } = await setUp()
-  const [advance, claim, debt, paid] = [await open(3, 800), await open(1, 500), await open(2, 300), await open(6, 200)]
+  const [advance, receivable, payable, paid] = [
+    await open(3, 800),
+    await open(1, 500),
+    await open(2, 300),
+    await open(6, 200),
+  ]
   const offset = async (
     code: SettlementCode,
     first: number,
@@ -130,11 +135,11 @@ test('an offset is listed under its pair of kind and relation, and shows both si
     expect(list).toMatchObject([{ amount: '50.00' }])
     return books.info(Number(list[0]?.id))
   }
-  expect(await offset('prereceivable_hg_receivable', advance, claim, 1, 5)).toMatchObject({
+  expect(await offset('prereceivable_hg_receivable', advance, receivable, 1, 5)).toMatchObject({
     relation_prereceivable_list: [{ id: advance, hg_amount: '50.00' }],
     relation_prereceivable_hg_receivable: {
       prereceivable_list: [{ category_id: 9 }],
-      receivable_list: [{ id: claim }],
+      receivable_list: [{ id: receivable }],
     },
   })
   expect(await offset('prereceivable_hg_prepayable', advance, paid, 3, 3)).toMatchObject({
@@ -142,12 +147,12 @@ test('an offset is listed under its pair of kind and relation, and shows both si
     relation_prepayable_list: [{ id: paid }],
     action_list: { edit: '0' },
   })
-  expect(await offset('prepayable_hg_payable', paid, debt, 2, 7)).toMatchObject({
-    relation_prepayable_hg_payable: { prepayable_list: [{ flow_type: 4 }], payable_list: [{ id: debt }] },
+  expect(await offset('prepayable_hg_payable', paid, payable, 2, 7)).toMatchObject({
+    relation_prepayable_hg_payable: { prepayable_list: [{ flow_type: 4 }], payable_list: [{ id: payable }] },
   })
-  expect(await offset('receivable_hg_payable', claim, debt, 1, 6)).toMatchObject({
+  expect(await offset('receivable_hg_payable', receivable, payable, 1, 6)).toMatchObject({
     relation_receivable_hg_payable: {
-      receivable_list: [{ id: claim }],
+      receivable_list: [{ id: receivable }],
       expenditure_list: [{ category_name: '采购支出' }],
     },
   })
@@ -156,39 +161,42 @@ test('an offset is listed under its pair of kind and relation, and shows both si
 
 test('an allocation that does not fit is refused, and changes nothing', async () => {
   const { books, open, left, says } = await setUp()
-  const [claim, debt, advance] = [await open(RECEIVABLE, 100), await open(PAYABLE, 100), await open(3, 100)]
+  const [receivable, payable, advance] = [await open(RECEIVABLE, 100), await open(PAYABLE, 100), await open(3, 100)]
   const others = await open(RECEIVABLE, 100, { payee_id: books.otherCustomer })
   const credit = await open(RECEIVABLE, -100)
   const collect = (shares: Shares, fields = {}) => writeOffRequest(books, 'receive_debt', shares, [], fields)
   const cases = [
-    [collect([[claim, '100.01']]), EXCEEDS],
+    [collect([[receivable, '100.01']]), EXCEEDS],
     [collect([[credit, 10]]), EXCEEDS],
     [
       collect([
-        [claim, 60],
-        [claim, 60],
+        [receivable, 60],
+        [receivable, 60],
       ]),
       '同一账单不能重复核销',
     ],
     [
       collect([
-        [claim, 60],
+        [receivable, 60],
         [credit, -10],
       ]),
       '核销金额必须大于0',
     ],
-    [collect([[claim, 60]], { amount: 61 }), '核销明细的合计与金额不一致'],
-    [collect([[debt, 60]]), '要核销的账单不存在'],
+    [collect([[receivable, 60]], { amount: 61 }), '核销明细的合计与金额不一致'],
+    [collect([[payable, 60]]), '要核销的账单不存在'],
     [collect([[others, 60]]), '不属于该来往单位'],
-    [collect([[claim, 60]], { paytype_id: 0 }), '支付账户不能为空'],
-    [collect([[claim, 60]], { charge_amount: 61 }), '手续费不能大于账单金额'],
-    [collect([[claim, 60]], { bill_id: await books.earn() }), '核销记录不能修改'],
-    [writeOffRequest(books, 'receivable_hg_payable', [[claim, 60]], [[debt, 50]]), '核销明细的合计与金额不一致'],
+    [collect([[receivable, 60]], { paytype_id: 0 }), '支付账户不能为空'],
+    [collect([[receivable, 60]], { charge_amount: 61 }), '手续费不能大于账单金额'],
+    [collect([[receivable, 60]], { bill_id: await books.earn() }), '核销记录不能修改'],
+    [
+      writeOffRequest(books, 'receivable_hg_payable', [[receivable, 60]], [[payable, 50]]),
+      '核销明细的合计与金额不一致',
+    ],
     [writeOffRequest(books, 'refund_pre_receive_consume', [[advance, 60]], [], { category_id: 0 }), '收入科目不能为空'],
     [{ ...writeOffRequest(books, 'refund_pre_receive', [[advance, 60]]), action: 'SavePrePayable' }, '类型不正确'],
   ] as const
   for (const [request, message] of cases) expect(await says(request)).toContain(message)
-  expect([await left(claim, debt, advance), books.balanceOf(books.bank)]).toEqual([
+  expect([await left(receivable, payable, advance), books.balanceOf(books.bank)]).toEqual([
     ['100.00', '100.00', '100.00'],
     '0.00',
   ])
@@ -196,9 +204,9 @@ test('an allocation that does not fit is refused, and changes nothing', async ()
 
 test('what awaits audit is not offered again, and items outside the data rights are neither listed nor taken', async () => {
   const { books, open, listed, says } = await setUp()
-  const claim = await open(RECEIVABLE, 100)
+  const receivable = await open(RECEIVABLE, 100)
   await books.requireAudit(M_FLOW_TYPE.Income)
-  await saved(books, writeOffRequest(books, 'receive_debt', [[claim, 70]]))
+  await saved(books, writeOffRequest(books, 'receive_debt', [[receivable, 70]]))
   expect(await listed(RECEIVABLE)).toEqual(['30.00'])
 
   const clerk = await server.addMember(books.owner, {
@@ -206,17 +214,17 @@ test('what awaits audit is not offered again, and items outside the data rights 
     dataRights: { receivable: ['enter_self_ctrl'] },
   })
   expect(await listed(RECEIVABLE, clerk)).toEqual([])
-  expect(await says(writeOffRequest(books, 'receive_debt', [[claim, 30]]), clerk)).toBe('要核销的账单不存在')
+  expect(await says(writeOffRequest(books, 'receive_debt', [[receivable, 30]]), clerk)).toBe('要核销的账单不存在')
 })
 
 test('a plain income writes off debts by its whole amount, once, without new money', async () => {
   const { books, open, left, says } = await setUp()
-  const claim = await open(RECEIVABLE, 500)
+  const receivable = await open(RECEIVABLE, 500)
   const bill_id = await books.earn({ amount: 200, payee_id: books.customer })
   const matched = (amount: number, id = bill_id) => ({
     action: 'ReceiveDebtByIncome',
     bill_id: id,
-    ...listOf([[claim, amount]]),
+    ...listOf([[receivable, amount]]),
   })
   expect((await books.info(bill_id)).receivable_amount_balance).toBe('500.00')
   expect(await says(matched(199))).toBe('核销明细的合计与金额不一致')
@@ -225,7 +233,7 @@ test('a plain income writes off debts by its whole amount, once, without new mon
 
   await saved(books, matched(200))
   expect(await says(matched(200))).toContain('已核销')
-  expect([await left(claim), books.balanceOf(books.cash)]).toEqual([['300.00'], '200.00'])
+  expect([await left(receivable), books.balanceOf(books.cash)]).toEqual([['300.00'], '200.00'])
   expect(await books.info(bill_id)).not.toHaveProperty('receivable_amount_balance')
 
   const unpaid = await books.earn({ payee_id: books.customer, is_receivablepayable: 1 })
@@ -235,10 +243,10 @@ test('a plain income writes off debts by its whole amount, once, without new mon
 test('a write-off added to an income that awaits its audit is not passed unseen', async () => {
   const { books, open, left } = await setUp()
   const { owner, earn, info, requireAudit } = books
-  const claim = await open(RECEIVABLE, 500)
+  const receivable = await open(RECEIVABLE, 500)
   await requireAudit(M_FLOW_TYPE.Income)
   const bill_id = await earn({ amount: 200, payee_id: books.customer })
-  const matched = (id: number) => ({ action: 'ReceiveDebtByIncome', bill_id: id, ...listOf([[claim, 200]]) })
+  const matched = (id: number) => ({ action: 'ReceiveDebtByIncome', bill_id: id, ...listOf([[receivable, 200]]) })
   const pass = (revision: number) =>
     owner.post(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass, revision })
 
@@ -246,7 +254,7 @@ test('a write-off added to an income that awaits its audit is not passed unseen'
   await saved(books, matched(bill_id))
   expect((await pass(revision)).ReturnMessage).toContain('请重新查看')
   await pass((await info(bill_id)).revision)
-  expect([(await info(bill_id)).status, await left(claim)]).toEqual([AUDIT_STATUS.Approved, ['300.00']])
+  expect([(await info(bill_id)).status, await left(receivable)]).toEqual([AUDIT_STATUS.Approved, ['300.00']])
 })
 
 test('a negative debt is set against the positive ones, in steps and never beyond itself', async () => {

@@ -14,7 +14,7 @@ import { availableOf, countedItems, type ItemOwner } from '@/server/engines/open
 
 interface OpenFigures {
   balance: Cents
-  /** Items that do not count yet, and claims on those that do. */
+  /** Items that do not count yet, and what is reserved of those that do. */
   awaitingAudit: Cents
   billCount: number
 }
@@ -38,7 +38,7 @@ function totalsBy(
       ownerId: bills[owner],
       currencyId,
       balance: unroundedWorthOf(bills.balance, counted),
-      held: unroundedWorthOf(bills.held, counted),
+      reserved: unroundedWorthOf(bills.reserved, counted),
       uncounted: unroundedWorthOf(bills.amount, eq(bills.effect, 'held')),
       billCount: sql<number>`count(*)`,
     })
@@ -85,7 +85,7 @@ export function openFigures(
     })
     return {
       balance: Math.round(sumCents(open)),
-      awaitingAudit: Math.round(sumCents(first.map(({ held, uncounted }) => held + uncounted))),
+      awaitingAudit: Math.round(sumCents(first.map(({ reserved, uncounted }) => reserved + uncounted))),
       billCount: sumCents(first.map(({ billCount }) => billCount)),
     }
   }

@@ -21,7 +21,7 @@ import { groupedBy, roundedTotal, tally, type Part } from './tally'
 const { Income, Expenditure, TransferIn, TransferOut } = M_FLOW_TYPE
 const NOT_BY_CATEGORY: FlowType[] = [Income, Expenditure, TransferIn, TransferOut]
 
-const BEFORE_FEE = sql`${bills.movement} + ${bills.fee}`
+const BEFORE_FEE = sql`${bills.accountAmount} + ${bills.fee}`
 
 const asCash = (book: Book, measure: Measure): Measure => ({ ...measure, rate: todaysRate(book, bills.currencyId) })
 
@@ -59,7 +59,7 @@ export function fundsOf(caller: Caller, criteria: Criteria): Funds {
   const { book } = caller
   const { start, end } = criteria
   const figure = figureFormat(book)
-  const balance = asCash(book, { cents: bills.movement })
+  const balance = asCash(book, { cents: bills.accountAmount })
   const isReversed = start && end && start > end
   const before = start && !isReversed ? sumsBy(caller, balance, { end: addDays(start, -1) }, []) : []
   const opening = roundedTotal(before)

@@ -50,12 +50,12 @@ function payments(group: ProfitGroup, flowType: FlowType): ProfitSource[] {
 function items(flowType: FlowType, as: { open: ProfitGroup; paid: ProfitGroup; lost?: ProfitGroup }) {
   // As on the home tab, claims that await audit are owed too.
   const kind = { flowTypes: [flowType], countsWaiting: flowType === Declare }
-  const paid = { ...kind, cents: sql`${bills.amount} - ${bills.balance} - ${bills.writtenOff}` }
+  const paid = { ...kind, cents: sql`${bills.amount} - ${bills.balance} - ${bills.lostToBadDebt}` }
   const nonZero = (column: SQLiteColumn) => () => ({ ...kind, cents: column, where: isNotZero(column) })
   return [
     fromBills(as.open, 'accrual', nonZero(bills.balance)),
     { ...fromBills(as.paid, 'accrual', () => paid), hasUnfiled: unfiled(paid) },
-    ...(as.lost ? [fromBills(as.lost, 'accrual', nonZero(bills.writtenOff))] : []),
+    ...(as.lost ? [fromBills(as.lost, 'accrual', nonZero(bills.lostToBadDebt))] : []),
   ]
 }
 

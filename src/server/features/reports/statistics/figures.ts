@@ -44,7 +44,7 @@ export function figuresBy(caller: Caller, owner: Owner, ids: number[], month?: s
   const inMonth = month ? like(bills.date, `${month}-%`) : undefined
   const paid = (flowType: FlowType) => worthOf(PAID_AMOUNT, and(countedOf(flowType), inMonth))
   const open = (kind: ItemKind) => worthOf(bills.balance, and(eq(bills.itemKind, kind), counted))
-  const lost = (kind: ItemKind) => worthOf(bills.writtenOff, and(eq(bills.itemKind, kind), counted))
+  const lost = (kind: ItemKind) => worthOf(bills.lostToBadDebt, and(eq(bills.itemKind, kind), counted))
   const sums = {
     income: paid(M_FLOW_TYPE.Income),
     expenditure: paid(M_FLOW_TYPE.Expenditure),

@@ -99,8 +99,8 @@ function sumOfLines(book: Book, debts: Condition, searched: Condition) {
 
 /** Without a search, the debts' own figures give the same sums far sooner. */
 function sumOfDebts(book: Book, debts: Condition) {
-  const paid = sumOf(sql`${bills.amount} - ${bills.balance} - ${bills.writtenOff}`)
-  const sums = { owed: sumOf(bills.amount), paid, bad: sumOf(bills.writtenOff) }
+  const paid = sumOf(sql`${bills.amount} - ${bills.balance} - ${bills.lostToBadDebt}`)
+  const sums = { owed: sumOf(bills.amount), paid, bad: sumOf(bills.lostToBadDebt) }
   return book.db.select(sums).from(bills).where(debts).get()
 }
 
