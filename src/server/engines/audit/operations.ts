@@ -14,7 +14,7 @@ import { auditTasks } from './tables'
 
 const { NotRequired, Pending, Rejected, Approved } = AUDIT_STATUS
 
-/** The reason, unless the condition is met. */
+/** The reason, unless the condition is met. Whatever keeps one is named for the obstacle: `sealed`, `notConcluded`. */
 export const unless = (isMet: boolean, reason: string) => (isMet ? undefined : reason)
 
 function hasOpenStep({ book, user }: Membership, id: number): boolean {
@@ -43,21 +43,21 @@ export function operationsOf(caller: Membership, document: AuditedDocument): Com
 
 function usualOperations(caller: Membership, document: AuditedDocument): CommonOperations {
   const { id, module, status, isDeleted } = document
-  const right = (action: ActionKey) => unless(can(caller, module, action), NO_RIGHT)
+  const noRight = (action: ActionKey) => unless(can(caller, module, action), NO_RIGHT)
   const frozen = frozenReason(caller, document)
   const approved = unless(status !== Approved, '该单据已审核通过，请先变更状态')
   return {
-    edit: right('edit') ?? frozen ?? approved,
-    delete: right('delete') ?? frozen ?? approved,
+    edit: noRight('edit') ?? frozen ?? approved,
+    delete: noRight('delete') ?? frozen ?? approved,
     correction:
-      right('edit') ?? frozen ?? unless(status === Approved || status === NotRequired, '该单据尚未生效，无需更正'),
-    copy: right('copy') ?? right('add') ?? unless(!isDeleted, '该单据已删除'),
+      noRight('edit') ?? frozen ?? unless(status === Approved || status === NotRequired, '该单据尚未生效，无需更正'),
+    copy: noRight('copy') ?? noRight('add') ?? unless(!isDeleted, '该单据已删除'),
     audit:
       frozen ??
       unless(status === Pending, '该单据不是待审核状态') ??
       unless(hasOpenStep(caller, id), '您不是该单据当前的审核人'),
     change_status:
-      right('changestatus') ??
+      noRight('changestatus') ??
       frozen ??
       unless(status === Approved || status === Rejected, '只有审核完的单据才能变更状态'),
     restore:

@@ -38,43 +38,45 @@ export function orderOperations(caller: Caller, order: Order) {
   const isWaiting = order.status === AUDIT_STATUS.Pending
   const NOT_OFFERED = `${traitsOf(order).name}没有该操作`
 
-  const right = (action: ActionKey, of = module) => unless(can(caller, of, action), NO_RIGHT)
-  const mayAdd = (type: OrderType) => right('add', ORDER_TYPES[type].module)
-  const only = (...types: OrderType[]) => unless(types.includes(order.type), NOT_OFFERED)
+  const noRight = (action: ActionKey, of = module) => unless(can(caller, of, action), NO_RIGHT)
+  const noRightToAdd = (type: OrderType) => noRight('add', ORDER_TYPES[type].module)
+  const unlessType = (...types: OrderType[]) => unless(types.includes(order.type), NOT_OFFERED)
   const sealed = sealReason(book, order)
-  const atRest = unless(!isWaiting, '该订单的财务处理正在审核中')
-  const concluded = unless(isConcluded, kind === ORDER_KIND.Other ? '该订单尚未提交' : '该订单尚未成交')
-  const changeable = sealed ?? unless(!isConcluded, '该订单已生效，请先变更状态') ?? atRest
-  const moving = (direction: Direction) =>
+  const inAudit = unless(!isWaiting, '该订单的财务处理正在审核中')
+  const notConcluded = unless(isConcluded, kind === ORDER_KIND.Other ? '该订单尚未提交' : '该订单尚未成交')
+  const unchangeable = sealed ?? unless(!isConcluded, '该订单已生效，请先变更状态') ?? inAudit
+  const mayMove = (direction: Direction) =>
+    [module, WAREHOUSE_MODULES[direction]].some((each) => can(caller, each, 'deliver'))
+  const cannotMove = (direction: Direction) =>
     unless(directionOf(order) === direction, NOT_OFFERED) ??
-    (right('deliver') && right('deliver', WAREHOUSE_MODULES[direction])) ??
-    concluded ??
+    unless(mayMove(direction), NO_RIGHT) ??
+    notConcluded ??
     unless(order.stockFlag === STOCK_FLAG.Waiting, '该订单没有待出入库的产品')
 
   return {
-    edit: right('edit') ?? changeable,
-    delete: right('delete') ?? changeable,
+    edit: noRight('edit') ?? unchangeable,
+    delete: noRight('delete') ?? unchangeable,
     payment:
       unless(kind !== ORDER_KIND.Other, NOT_OFFERED) ??
-      right('payment') ??
-      atRest ??
+      noRight('payment') ??
+      inAudit ??
       unless(order.balance > 0, '该订单已没有未执行金额'),
     audit: isWaiting ? operationsOf(caller, auditedOrder(book, order)).audit : '该订单不是待审核状态',
-    revoke: right('changestatus') ?? sealed ?? unless(isConcluded || isWaiting, '该订单已是可编辑状态'),
-    stock_out: moving('out'),
-    stock_in: moving('in'),
+    revoke: noRight('changestatus') ?? sealed ?? unless(isConcluded || isWaiting, '该订单已是可编辑状态'),
+    stock_out: cannotMove('out'),
+    stock_in: cannotMove('in'),
     refund:
-      only('sale', 'purchase') ??
-      mayAdd(orderTypeOf(side, ORDER_KIND.Return)) ??
-      concluded ??
+      unlessType('sale', 'purchase') ??
+      noRightToAdd(orderTypeOf(side, ORDER_KIND.Return)) ??
+      notConcluded ??
       unless(
         linesOf(book, order).some(({ quantity, returned }) => quantity.gt(returned)),
         '该订单的产品已全部退货',
       ),
-    commission: only('sale') ?? right('profit'),
-    copy: only('sale', 'purchase') ?? right('copy') ?? right('add'),
-    purchase: only('sale') ?? mayAdd('purchase'),
-    sale: only('purchase') ?? mayAdd('sale'),
-    remark: right('edit'),
+    commission: unlessType('sale') ?? noRight('profit'),
+    copy: unlessType('sale', 'purchase') ?? noRight('copy') ?? noRight('add'),
+    purchase: unlessType('sale') ?? noRightToAdd('purchase'),
+    sale: unlessType('purchase') ?? noRightToAdd('sale'),
+    remark: noRight('edit'),
   }
 }

@@ -15,23 +15,23 @@ export function orderOperations(caller: Caller, order: CustomOrder) {
   const { status, isSettled } = order
   const { module, totalFields } = traitsOf(order)
   const usual = operationsOf(caller, auditedOrder(caller.book, order))
-  const right = (action: ActionKey) => unless(can(caller, module, action), NO_RIGHT)
-  const unsettled = unless(!isSettled, '该订单已有财务处理，请先变更状态')
-  const settling = (side: OrderSide) =>
+  const noRight = (action: ActionKey) => unless(can(caller, module, action), NO_RIGHT)
+  const settled = unless(!isSettled, '该订单已有财务处理，请先变更状态')
+  const cannotSettle = (side: OrderSide) =>
     unless(side in totalFields, `${KINDS[order.type].name}没有该操作`) ??
-    right('payment') ??
+    noRight('payment') ??
     unless(status !== Pending, '该订单正在审核中，审核通过后才能财务处理') ??
     unless(status !== Rejected, '该订单已作废，不能财务处理') ??
     unless(amountsOf(order, side).balance > 0, '该订单已没有未执行金额')
 
   return {
-    edit: usual.edit ?? unsettled,
-    delete: usual.delete ?? unsettled,
+    edit: usual.edit ?? settled,
+    delete: usual.delete ?? settled,
     audit: usual.audit,
-    payment: settling('sales'),
-    payment2: settling('purchase'),
+    payment: cannotSettle('sales'),
+    payment2: cannotSettle('purchase'),
     revoke:
-      right('changestatus') ??
+      noRight('changestatus') ??
       sealReason(caller.book, order) ??
       unless(isSettled || status === Approved || status === Rejected, '该订单已是可编辑状态'),
   }
