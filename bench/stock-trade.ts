@@ -49,7 +49,7 @@ export async function tradeDesk({ ok }: Api) {
           ? (await ok(Stock, { action: 'GetSalesInfo', salesId: id })).salesInfo
           : (await ok(Stock, { action: 'GetPurchaseInfo', purchaseId: id })).purchaseInfo
       const lines = product_list.map((line) => ({ id: line.id, this_quantity: line.balance, warehouse_id, serial_sn }))
-      const fields = { data_id: id, op_type: ORDER_TYPES[type].delivery, product_data: JSON.stringify(lines) }
+      const fields = { data_id: id, op_type: ORDER_TYPES[type].movingType, product_data: JSON.stringify(lines) }
       return () => ok(Stock, { action: 'StockInOut', ...fields })
     },
 

@@ -108,7 +108,7 @@ const WRITING: Record<string, Step> = {
     const id = await book.desk.save('sale', tenLines(book), 1)
     return () => book.desk.settle('sale', id)
   },
-  async Ship(book) {
+  async Move(book) {
     const { desk, warehouseId } = book
     await desk.complete('purchase', tenLines(book), 1, warehouseId)
     const id = await desk.save('sale', tenLines(book), 1)

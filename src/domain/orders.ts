@@ -3,7 +3,7 @@ import { ATTACHMENT_KIND, type AttachmentKind } from './attachments'
 import { M_FLOW_TYPE } from './codes'
 import type { ModuleKey } from './permissions'
 import { keysOf } from './records'
-import { DELIVERY_TYPE, STOCK_RELATION, STOCK_RELATIONS, type DeliveryType, type StockRelation } from './stock'
+import { MOVING_TYPE, STOCK_RELATION, STOCK_RELATIONS, type MovingType, type StockRelation } from './stock'
 
 export type OrderSide = 'sales' | 'purchase'
 
@@ -40,7 +40,7 @@ interface OrderTraits {
   /** Whose right it takes to be sent the prices of its lines. */
   prices: 'sale' | 'purchase'
   relation: StockRelation
-  delivery: DeliveryType
+  movingType: MovingType
   attachments: AttachmentKind
   /** Its `flow_type` in the inbox and the flow settings; an other order is never audited. */
   auditCode?: number
@@ -54,7 +54,7 @@ export const ORDER_TYPES: Record<OrderType, OrderTraits> = {
     module: 'stock_sale_list',
     prices: 'sale',
     relation: STOCK_RELATION.Sale,
-    delivery: DELIVERY_TYPE.Sale,
+    movingType: MOVING_TYPE.Sale,
     attachments: ATTACHMENT_KIND.Sales,
     auditCode: 31,
   },
@@ -65,7 +65,7 @@ export const ORDER_TYPES: Record<OrderType, OrderTraits> = {
     module: 'stock_sale_refund_list',
     prices: 'sale',
     relation: STOCK_RELATION.SalesReturn,
-    delivery: DELIVERY_TYPE.SalesReturn,
+    movingType: MOVING_TYPE.SalesReturn,
     attachments: ATTACHMENT_KIND.Sales,
     auditCode: 32,
   },
@@ -76,7 +76,7 @@ export const ORDER_TYPES: Record<OrderType, OrderTraits> = {
     module: 'stock_outbound_list',
     prices: 'purchase',
     relation: STOCK_RELATION.OtherOut,
-    delivery: DELIVERY_TYPE.OtherOut,
+    movingType: MOVING_TYPE.OtherOut,
     attachments: ATTACHMENT_KIND.Outbound,
   },
   purchase: {
@@ -86,7 +86,7 @@ export const ORDER_TYPES: Record<OrderType, OrderTraits> = {
     module: 'stock_purchase_list',
     prices: 'purchase',
     relation: STOCK_RELATION.Purchase,
-    delivery: DELIVERY_TYPE.Purchase,
+    movingType: MOVING_TYPE.Purchase,
     attachments: ATTACHMENT_KIND.Purchase,
     auditCode: 33,
   },
@@ -97,7 +97,7 @@ export const ORDER_TYPES: Record<OrderType, OrderTraits> = {
     module: 'stock_purchase_refund_list',
     prices: 'purchase',
     relation: STOCK_RELATION.PurchaseReturn,
-    delivery: DELIVERY_TYPE.PurchaseReturn,
+    movingType: MOVING_TYPE.PurchaseReturn,
     attachments: ATTACHMENT_KIND.Purchase,
     auditCode: 34,
   },
@@ -108,7 +108,7 @@ export const ORDER_TYPES: Record<OrderType, OrderTraits> = {
     module: 'stock_inbound_list',
     prices: 'purchase',
     relation: STOCK_RELATION.OtherIn,
-    delivery: DELIVERY_TYPE.OtherIn,
+    movingType: MOVING_TYPE.OtherIn,
     attachments: ATTACHMENT_KIND.Inbound,
   },
 }
@@ -145,10 +145,13 @@ export const REMARKED_ORDER = { sale: 1, purchase: 2, outbound: 3, inbound: 4 } 
 
 export const directionOfOrder = (type: OrderType) => STOCK_RELATIONS[ORDER_TYPES[type].relation].direction
 
+/** `delivery_type`: how the customer gets the goods. */
+export const DELIVERY_MODE = { Delivered: 1, PickedUp: 2, ByCarrier: 3 } as const
+export type DeliveryMode = (typeof DELIVERY_MODE)[keyof typeof DELIVERY_MODE]
+
 /** Where an order's goods go, under the names by which its form sends it and its detail gives it back. */
 export interface OrderDelivery {
-  /** 1 delivered, 2 picked up, 3 by carrier. */
-  delivery_type: number
+  delivery_type: DeliveryMode
   delivery_time: string
   delivery_address: string
   delivery_area_name_arr: string[]

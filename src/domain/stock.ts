@@ -73,8 +73,8 @@ export const STOCK_RELATIONS: Record<StockRelation, RelationKind> = {
   14: { name: '其它出库', direction: 'out', opens: { module: 'stock_outbound_list', page: 'erpOutboundOrderDetail' } },
 }
 
-/** The `op_type` of `StockInOut`: which kind of document moves its goods. */
-export const DELIVERY_TYPE = {
+/** The `op_type` of `StockInOut`: which kind of document has its goods moved. */
+export const MOVING_TYPE = {
   Sale: 1,
   SalesReturn: 2,
   Purchase: 3,
@@ -83,7 +83,7 @@ export const DELIVERY_TYPE = {
   OtherOut: 6,
   Transfer: 7,
 } as const
-export type DeliveryType = (typeof DELIVERY_TYPE)[keyof typeof DELIVERY_TYPE]
+export type MovingType = (typeof MOVING_TYPE)[keyof typeof MOVING_TYPE]
 
 /** Goods at a cost for each unit. */
 interface Lot {

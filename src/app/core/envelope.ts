@@ -26,6 +26,6 @@ export function envelopeFields(user: Identity | undefined = getGlobalUserInfo())
 const withFailover = createFailover(config)
 
 /** Gives the text of the reply, and rejects when the back end cannot be reached. */
-export function deliver(service: ServiceFile, form: object, headers: Record<string, string> = {}): Promise<string> {
+export function sendForm(service: ServiceFile, form: object, headers: Record<string, string> = {}): Promise<string> {
   return withFailover((root) => postForm(root + service, { ...form }, { headers, timeout: ATTEMPT_TIMEOUT_MS }))
 }

@@ -4,7 +4,7 @@ import { randomId } from '@/app/platform/transport'
 import type { EditVersion } from '@/domain/edit-version'
 import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
 import type { ActionName, Posted, Refused, ReplyTo, ServiceFile } from '@/protocol/declare'
-import { deliver, envelopeFields, type Identity } from './envelope'
+import { envelopeFields, sendForm, type Identity } from './envelope'
 import { globalData } from './session'
 import { signOut, startAgain } from './user-change'
 
@@ -62,7 +62,7 @@ export async function postHttp<Service extends ServiceFile, Name extends ActionN
   const posted = { ...fields, ...write.fields }
   const body = { ...posted, ...envelopeFields() }
   const headers = { 'Idempotency-Key': await write.keyFor(JSON.stringify([service, posted])) }
-  const text = await deliver(service, body, headers)
+  const text = await sendForm(service, body, headers)
   const reply = parseReply<ReplyTo<Service, Name>>(text)
   leaveIfTurnedAway(reply, body)
   return era !== globalData.era ? new Promise(() => {}) : reply

@@ -6,7 +6,7 @@ import { isInsideApp, navigateTo, reLaunch, switchTab } from '@/app/platform/nav
 import { raiseFlags, storage, type RefreshFlag } from '@/app/platform/storage'
 import { UserServiceUrl } from '@/domain/services'
 import type { UserInfo } from '@/protocol/identity/sign-in'
-import { deliver, envelopeFields, type Identity } from './envelope'
+import { envelopeFields, sendForm, type Identity } from './envelope'
 import { linkAccount, linkedAccounts, refreshLinkedAccount, unlinkAccount } from './linked-accounts'
 import { getEncryptKey, getGlobalUserInfo, globalData } from './session'
 
@@ -45,7 +45,7 @@ const CHANGES = {
 
 /** For a key that the phone is about to forget. Nobody waits for it. */
 function endSignIn(account: Identity) {
-  void deliver(UserServiceUrl, { action: 'EndLogin', ...envelopeFields(account) }).catch(() => {})
+  void sendForm(UserServiceUrl, { action: 'EndLogin', ...envelopeFields(account) }).catch(() => {})
 }
 
 function endSignIns() {

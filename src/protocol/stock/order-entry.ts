@@ -1,7 +1,7 @@
 /** The life cycle of orders, returns and other inbound and outbound orders. */
 import { z } from 'zod'
 import type { Money } from '@/domain/money'
-import { ORDER_KIND, ORDER_MODE, ORDER_STATE } from '@/domain/orders'
+import { DELIVERY_MODE, ORDER_KIND, ORDER_MODE, ORDER_STATE } from '@/domain/orders'
 import { StockServiceUrl } from '@/domain/services'
 import { attachmentFields } from '../company/attachments'
 import { decisionFields } from '../company/audit'
@@ -81,7 +81,7 @@ const orderFields = {
   order_text: richText('文本合同'),
   remark: longText(),
   remark_print: longText(),
-  delivery_type: blankable(oneOf([1, 2, 3], '配送模式')),
+  delivery_type: blankable(oneOf(Object.values(DELIVERY_MODE), '配送模式')),
   delivery_time: blankable(date('配送时间')),
   delivery_address: text('详细地址', 200),
   delivery_area_name_arr: region,

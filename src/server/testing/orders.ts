@@ -15,7 +15,7 @@ export type OrderFields = Partial<Omit<RequestOf<typeof orderEntryActions.SaveIn
   source_order_id?: number
 }
 export type PaymentFields = Partial<Omit<RequestOf<typeof orderEntryActions.SalesPayment>, 'salesId'>>
-interface DeliveryFields {
+interface MovingFields {
   /** By position; without them, all that waits. */
   quantities?: (number | string)[]
   serials?: string[]
@@ -81,7 +81,7 @@ export function orderRequests(books: Pick<Books, 'owner' | 'customer' | 'cash' |
       return act((name) => `${name}Payment`, id, { ...usual, ...fields })
     },
     audit: (id: number, auditType: 1 | 2) => act((name) => `Audit${name}`, id, { auditType }),
-    deliver(id: number, { quantities, serials, warehouse_id }: DeliveryFields = {}) {
+    move(id: number, { quantities, serials, warehouse_id }: MovingFields = {}) {
       const order = stored(id)
       const lines = linesOf(book, order).map((line, index) => ({
         id: line.id,
@@ -89,7 +89,7 @@ export function orderRequests(books: Pick<Books, 'owner' | 'customer' | 'cash' |
         warehouse_id: warehouse_id ?? firstWarehouse(goodsNamedBy(book, order)).id,
         serial_sn: serials,
       }))
-      const op_type = traitsOf(order).delivery
+      const op_type = traitsOf(order).movingType
       return post({ action: 'StockInOut', data_id: id, op_type, product_data: JSON.stringify(lines) })
     },
     revoke: (id: number) => act((name) => `Revoke${name}`, id),
@@ -112,14 +112,14 @@ export function trading(...who: Parameters<typeof orderRequests>) {
     saveReturn: must(requests.saveReturn),
     pay: must(requests.pay),
     audit: must(requests.audit),
-    deliver: must(requests.deliver),
+    move: must(requests.move),
     revoke: must(requests.revoke),
     remove: must(requests.remove),
     /** Saves an order, settles it and moves all its goods. */
-    async complete(type: 'sale' | 'purchase', lines: object[], payment?: PaymentFields, delivery?: DeliveryFields) {
+    async complete(type: 'sale' | 'purchase', lines: object[], payment?: PaymentFields, moving?: MovingFields) {
       const id = await trade.save(type, lines)
       await trade.pay(id, payment)
-      await trade.deliver(id, delivery)
+      await trade.move(id, moving)
       return id
     },
   }

@@ -7,9 +7,9 @@ import { orderLines, type Order } from '@/server/db/tables/orders'
 import type { Caller } from '../access'
 import { firstWarehouse, goodsNamedBy, lookUpGoods, offerRecords, productRecords, stillReaches } from '../catalogue'
 import { bookSettings } from '../settings'
-import { deliveryOf } from '../stock'
+import { movingPartOf } from '../stock'
 import { costColumns, costPriceOf } from './costs'
-import { bookDeliveries } from './delivery'
+import { moveParts } from './moving'
 import { orderConcluded } from './events'
 import { linesOf, orderRecords, traitsOf } from './kinds'
 import { retally } from './tally'
@@ -53,10 +53,10 @@ function finishServices(book: Book, order: Order): void {
 function moveAtOnce(caller: Caller, order: Order): Order {
   const goods = goodsNamedBy(caller.book, order)
   const warehouse_id = order.warehouseId ?? firstWarehouse(goods).id
-  const deliveries = linesOf(caller.book, order)
+  const parts = linesOf(caller.book, order)
     .filter((line) => !line.isService && !productRecords.get(goods, line.productId).hasSerials)
-    .map((line) => deliveryOf(line, { this_quantity: line.quantity, warehouse_id, serial_sn: [] }))
-  return deliveries.length > 0 ? bookDeliveries(caller, order, deliveries) : order
+    .map((line) => movingPartOf(line, { this_quantity: line.quantity, warehouse_id, serial_sn: [] }))
+  return parts.length > 0 ? moveParts(caller, order, parts) : order
 }
 
 export function conclude(caller: Caller, intent: Order): Order {

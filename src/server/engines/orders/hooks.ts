@@ -5,8 +5,8 @@ import { settlements } from '@/server/db/tables/settlements'
 import { auditKinds } from '../audit'
 import { awaitedGoods, type GoodsBook } from '../catalogue'
 import { addDocumentKinds } from '../documents'
-import { deliverers, stockDocumentKinds } from '../stock'
-import { deliverOrder } from './delivery'
+import { movers, stockDocumentKinds } from '../stock'
+import { moveOrder } from './moving'
 import { ORDER_DOCUMENTS } from './kinds'
 import { ORDER_AUDITS } from './settlement'
 import { clearOrders } from './undoing'
@@ -28,9 +28,9 @@ export default [
   awaitedGoods.add(waitingLines),
   stockDocumentKinds.add({ tables: [orders, settlements], clear: clearOrders }),
   ...ALL_ORDER_TYPES.map((type) =>
-    deliverers.add({
-      type: ORDER_TYPES[type].delivery,
-      deliver: (caller, id, lines) => deliverOrder(caller, type, id, lines),
+    movers.add({
+      type: ORDER_TYPES[type].movingType,
+      move: (caller, id, lines) => moveOrder(caller, type, id, lines),
     }),
   ),
 ]

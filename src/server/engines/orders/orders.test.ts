@@ -63,7 +63,7 @@ test('goods are bought, sold, returned and the sale revoked', async () => {
 
   const given = await trade.saveReturn(sale, [5])
   await trade.pay(given, { pay_amount: 20 })
-  await trade.deliver(given)
+  await trade.move(given)
   expect(screws.figures()).toEqual({ stock: '25', average: '2.70', worth: '67.50' })
   expect(money().cash).toBe('90.00')
 
@@ -146,7 +146,7 @@ test('an order of 0.00 is submitted by its save', async () => {
   const gift = await trade.save('sale', [lineOf(screws, 1, 0)])
   expect(trade.stored(gift).status).toBe(AUDIT_STATUS.Pending)
   await trade.audit(gift, 1)
-  await trade.deliver(gift)
+  await trade.move(gift)
   expect(screws.figures().stock).toBe('19')
 })
 
@@ -155,14 +155,14 @@ test('returns never give back more than was ordered, nor move more than was move
   const sale = await trade.save('sale', [lineOf(screws, 10, 20, { discount_amount: 20, tax_rate: 13 })])
   await expect(trade.saveReturn(sale, [1])).rejects.toThrow('尚未成交')
   await trade.pay(sale)
-  await trade.deliver(sale, { quantities: [3] })
+  await trade.move(sale, { quantities: [3] })
   const first = await trade.saveReturn(sale, [4])
   await expect(trade.saveReturn(sale, [7])).rejects.toThrow('可退数量')
   const second = await trade.saveReturn(sale, [6])
   expect([first, second].map((id) => trade.stored(id).total)).toEqual([81_36, 122_04])
 
   await trade.pay(first)
-  await expect(trade.deliver(first)).rejects.toThrow('原单已出入库的3')
+  await expect(trade.move(first)).rejects.toThrow('原单已出入库的3')
   const { sales, returns, cost, gross } = ORDER_PROFIT
   const profit = book.db.select({ sales, returns, cost, gross }).from(orders).where(eq(orders.id, sale)).get()
   expect(profit).toEqual({ sales: 203_40, returns: 81_36, cost: 12_00, gross: 110_04 })
@@ -181,7 +181,7 @@ test('the settings at conclusion decide whether and when goods move', async () =
   await expect(sell(lineOf(screws, 21, 1))).rejects.toThrow('库存不足')
   const mixed = await sell(lineOf(screws, 1, 1, { unit: '盒' }), lineOf(phones, 1, 1), lineOf(fitting, 1, 1))
   expect([screws.figures().stock, trade.stored(mixed).stockFlag]).toEqual(['10', STOCK_FLAG.Waiting])
-  await trade.deliver(mixed, { quantities: [0, 1, 1], serials: ['P1'] })
+  await trade.move(mixed, { quantities: [0, 1, 1], serials: ['P1'] })
   expect(trade.stored(mixed).stockFlag).toBe(STOCK_FLAG.Done)
 
   books.configure({ sales_inventory_mode: 2 })
@@ -266,7 +266,7 @@ test('someone who is not sent prices keeps the stored ones, and needs each right
   const kept = lineOf(screws, 2, '', { id: trade.lines(id)[0]?.id })
   await storeman.save('otherOut', [kept, lineOf(screws, 1, 99)], { id, order_status: 2 })
   expect(trade.stored(id).total).toBe(16_00)
-  for (const attempt of [storeman.deliver, storeman.revoke, storeman.remove])
+  for (const attempt of [storeman.move, storeman.revoke, storeman.remove])
     await expect(attempt(id)).rejects.toThrow(NO_RIGHT)
 })
 

@@ -1,7 +1,15 @@
 /** Adding and editing an order of any type. A save books nothing, unless there is nothing to settle. */
 import { desc, eq } from 'drizzle-orm'
 import { AUDIT_STATUS } from '@/domain/codes'
-import { ORDER_KIND, ORDER_MODE, ORDER_STATE, ORDER_TYPES, orderTypeOf, STOCK_FLAG } from '@/domain/orders'
+import {
+  DELIVERY_MODE,
+  ORDER_KIND,
+  ORDER_MODE,
+  ORDER_STATE,
+  ORDER_TYPES,
+  orderTypeOf,
+  STOCK_FLAG,
+} from '@/domain/orders'
 import type { OrderDelivery, OrderType } from '@/domain/orders'
 import { pickKeys } from '@/domain/records'
 import type { OrderForm } from '@/protocol/stock/order-entry'
@@ -46,7 +54,7 @@ function deliveryOf(form: OrderForm): OrderDelivery {
   return {
     ...pickKeys(form, ['delivery_address', 'delivery_area_name_arr', 'delivery_area_code_arr']),
     ...pickKeys(form, ['customer_name', 'customer_mobile', 'consignee', 'consignee_mobile']),
-    delivery_type: form.delivery_type ?? 1,
+    delivery_type: form.delivery_type ?? DELIVERY_MODE.Delivered,
     delivery_time: form.delivery_time ?? '',
   }
 }

@@ -3,7 +3,7 @@
  * so does taking it all back. No feature writes a level or a serial.
  */
 export { forgetInitialStock, STOCK_DOCUMENTS, stockDocumentKinds } from './clearing'
-export { checkedDeliveries, deliverers, deliveryOf, type Delivery, type MovingLine } from './deliveries'
+export { checkedParts, movers, movingPartOf, type MovingLine, type MovingPart } from './moving'
 export { averageCostOf, stockAsOf, stockOf } from './ledger'
 export { moveStock, type Move } from './move'
 export { historyOfSerial, renameSerial, serialRecords, serialsAsOf, serialsWithCode, useUpSerials } from './serials'

@@ -12,12 +12,10 @@ import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { OWN_ORDER_CHANNELS } from '@/domain/custom-fields'
 import { today } from '@/domain/dates'
 import { named } from '@/domain/master-data'
-import { ORDER_MODE, ORDER_TYPES, type OrderMode, type OrderType } from '@/domain/orders'
+import { DELIVERY_MODE, ORDER_MODE, ORDER_TYPES, type OrderMode, type OrderType } from '@/domain/orders'
 import { m_isBigZero } from '@/domain/values'
 import type { OrderInfo } from '@/protocol/stock/orders'
 import { useOrderHead } from './use-order-head'
-
-export const DELIVERY_MODE = { Delivered: 1, PickedUp: 2 } as const
 
 /** The order itself; a copy, which gets its own number and name; or a return, which also has its own date and files. */
 export type Likeness = 'edit' | 'copy' | 'return'

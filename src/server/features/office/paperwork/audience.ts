@@ -41,7 +41,7 @@ export function toReceiverSetting(book: Book, template: TemplateRecord): Receive
 }
 
 /** For a report that the caller has just filed. Later changes of the template leave its receivers alone. */
-export function deliver({ book, employee }: Caller, report: Entry): void {
+export function addReceivers({ book, employee }: Caller, report: Entry): void {
   const audience = audienceOf(templateRecords.get(book, report.templateId))
   const list =
     audience.target === REPORT_TARGET.Overall

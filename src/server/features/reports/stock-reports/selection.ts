@@ -11,7 +11,7 @@ import type { Criteria } from '@/server/features/reports/finance-reports'
 
 export type Trade = Extract<OrderType, 'sale' | 'purchase'>
 
-/** Delivered or not, and within the caller's data rights. A handler takes whole orders that have them on their staff. */
+/** Moved or not, and within the caller's data rights. A handler takes whole orders that have them on their staff. */
 export function concludedOrders(caller: Caller, type: OrderType, criteria: Criteria): Condition {
   const { book } = caller
   return inBook(

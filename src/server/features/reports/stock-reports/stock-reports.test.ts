@@ -39,7 +39,7 @@ async function shop() {
   async function complete(type: 'sale' | 'purchase', lines: object[], fields: OrderFields) {
     const id = await trade.save(type, lines, fields)
     await trade.pay(id)
-    await trade.deliver(id)
+    await trade.move(id)
     return id
   }
   const box = { unit: '箱' }
@@ -59,7 +59,7 @@ async function shop() {
   async function giveBack(sourceId: number, quantities: number[], fields: OrderFields) {
     const id = await trade.saveReturn(sourceId, quantities, { date: '2025-04-02', ...fields })
     await trade.pay(id)
-    await trade.deliver(id)
+    await trade.move(id)
     return id
   }
   const known = { a, b, C, D, toC, toD, first, second, drinks, department_id }
@@ -215,7 +215,7 @@ test('the profit reports count pending commission, other orders and the change o
   const { books, owner, trade, giveBack, a, C, toC, toD, second } = await shop()
   await giveBack(toC, [2], { payee_id: C })
   const P = (await owner.ok(ProjectServiceUrl, { action: 'SaveProject', project_name: 'P' })).projectId
-  await trade.deliver(await trade.save('otherOut', [lineOf(a, 4, 6)], { project_id: P, order_status: 2 }))
+  await trade.move(await trade.save('otherOut', [lineOf(a, 4, 6)], { project_id: P, order_status: 2 }))
   await trade.save('otherIn', [lineOf(a, 1, 6)], { order_status: 1 })
   addGoods(owner, '期初', { initial: { quantity: 5, cost: 5 } })
 

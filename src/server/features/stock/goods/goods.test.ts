@@ -232,7 +232,7 @@ test('a waiting line holds its spec and unit; a finished one has its spec retire
     expect(await edit(shirt, () => ({ vice_unit_list }))).toContain('副单位“包”还有未完成出入库的单据')
 
   await trade.pay(purchase)
-  await trade.deliver(purchase)
+  await trade.move(purchase)
   await trade.complete('sale', [lineOf(inPacks, 1, 300)])
   expect(await edit(shirt, withoutColour('白'))).toBe(SAVED)
   await expect(trade.save('sale', [lineOf(inPacks, 1, 300)])).rejects.toThrow('规格已变更')

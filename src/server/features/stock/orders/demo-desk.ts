@@ -56,7 +56,7 @@ export function orderDesk({ owner, bookkeeper, idOf, daysAgo }: Demo) {
   }
 
   async function enter(type: OrderType, { party, age, by = bookkeeper, ...fields }: Entry, lines: DemoLine[]) {
-    const { side, kind, delivery } = ORDER_TYPES[type]
+    const { side, kind, movingType } = ORDER_TYPES[type]
     const header = { op_type: kind, payee_id: idOf(counterparties, party), date: daysAgo(age), ...fields }
     const saved = await post(type, 'Save*', 0, { ...header, product_data: JSON.stringify(lines.map(lineOf)) }, by)
     const id = 'id' in saved ? Number(saved.id) : 0
@@ -84,7 +84,7 @@ export function orderDesk({ owner, bookkeeper, idOf, daysAgo }: Demo) {
           warehouse_id: idOf(warehouses, FIRST_WAREHOUSE),
           serial_sn,
         }))
-        const request = { data_id: id, op_type: delivery, product_data: JSON.stringify(moved) }
+        const request = { data_id: id, op_type: movingType, product_data: JSON.stringify(moved) }
         await owner.ok(StockServiceUrl, { action: 'StockInOut', ...request })
       },
       revoke: () => post(type, 'Revoke*', id),

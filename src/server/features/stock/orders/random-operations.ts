@@ -59,10 +59,10 @@ const settle = onOrder(
   },
 )
 
-const deliver = onOrder(
+const move = onOrder(
   (order) => !isIntent(order) && order.stockFlag === STOCK_FLAG.Waiting,
   (requests, { id }, dice, books) =>
-    requests.deliver(id, {
+    requests.move(id, {
       quantities: dice.oneIn(4) ? [1] : undefined,
       serials: [someSerial(books, dice)],
       warehouse_id: someWarehouse(books, dice),
@@ -102,8 +102,8 @@ export default {
     // Twice each, or few orders would get as far as a return.
     settleOrder: settle,
     settleAnotherOrder: settle,
-    deliverOrder: deliver,
-    deliverAnotherOrder: deliver,
+    moveOrder: move,
+    moveAnotherOrder: move,
     auditOrder: onOrder(
       ({ status }) => status === AUDIT_STATUS.Pending,
       ({ audit }, { id }, dice) => audit(id, dice.oneIn(4) ? 2 : 1),

@@ -85,10 +85,10 @@ test('links and returns show from both ends, with the serial numbers that came b
   const link = { purchase_id: bought, remark: '' }
   const sold = await trade.save('sale', [lineOf(phones, 2, 80)], link)
   await trade.pay(sold)
-  await trade.deliver(sold, { serials: ['N1', 'N2'] })
+  await trade.move(sold, { serials: ['N1', 'N2'] })
   const returned = await trade.saveReturn(sold, [1])
   await trade.pay(returned, { pay_amount: 80 })
-  await trade.deliver(returned, { serials: ['N1'] })
+  await trade.move(returned, { serials: ['N1'] })
 
   expect(await sale(sold)).toMatchObject({
     purchase_list: [{ id: bought }],
@@ -115,25 +115,25 @@ test('a list finds, pages and adds up by one filter, and the stock tab shows its
   const { books, owner, screws, trade, sales } = await shop()
   const nuts = addGoods(owner, '螺母100%')
   const intent = await trade.save('sale', [lineOf(nuts, 1, 10)], { date: '2025-03-01', project_id: books.project })
-  const shipped = await trade.complete('sale', [lineOf(screws, 1, 20)])
+  const moved = await trade.complete('sale', [lineOf(screws, 1, 20)])
   const partly = await trade.save('sale', [lineOf(screws, 4, 10)], { payee_id: books.otherCustomer })
   await trade.pay(partly, { payment_type: 1, pay_amount: 15 })
-  await trade.deliver(partly, { quantities: [1] })
+  await trade.move(partly, { quantities: [1] })
   await books.requireAudit(Number(ORDER_TYPES.sale.auditCode))
   const waiting = await trade.save('sale', [lineOf(screws, 8, 10)], { remark: '加急' })
   await trade.pay(waiting)
   const other = await trade.save('otherOut', [lineOf(screws, 2, 12)], { order_status: 2 })
 
   const cases: [Partial<OrderSearchFields>, number[]][] = [
-    [{}, [waiting, partly, shipped, intent]],
+    [{}, [waiting, partly, moved, intent]],
     [{ pageIndex: 2, pageSize: 3 }, [intent]],
     [{ order_status: 1 }, [waiting, intent]],
-    [{ order_status: 2 }, [partly, shipped]],
+    [{ order_status: 2 }, [partly, moved]],
     [{ order_status: 11 }, [partly, intent]],
     [{ order_status: 21 }, [waiting]],
     [{ order_status: 31 }, [partly]],
-    [{ order_status: 41 }, [shipped]],
-    [{ status: 0 }, [partly, shipped]],
+    [{ order_status: 41 }, [moved]],
+    [{ status: 0 }, [partly, moved]],
     [{ status: -1 }, [intent]],
     [{ keyword: '%' }, [intent]],
     [{ keyword: '乙公司' }, [partly]],
@@ -142,7 +142,7 @@ test('a list finds, pages and adds up by one filter, and the stock tab shows its
     [{ project_id: books.project }, [intent]],
     [{ end_time: '2025-03-09' }, [intent]],
     [{ create_start_time: '2025-03-01', create_end_time: '2025-03-31' }, []],
-    [{ start_amount: 20, end_amount: 40 }, [partly, shipped]],
+    [{ start_amount: 20, end_amount: 40 }, [partly, moved]],
     [{ op_type: '1,3', is_outbound_page: 1, is_stock_out: 0 }, [other, partly]],
   ]
   for (const [fields, ids] of cases)

@@ -40,7 +40,7 @@ async function shop() {
     screws: addGoods(owner, '螺丝', { viceUnits: { 盒: 5 }, purchasePrice: 2 }),
     async move(...order: Parameters<typeof submit>) {
       const id = await submit(...order)
-      await trade.deliver(id)
+      await trade.move(id)
       return id
     },
     async held(fields?: Fields<'GetStockBalance'>) {
@@ -65,12 +65,12 @@ test('other orders move in parts, and revoking one restates the flow, the balanc
   const listed = (is_stock_in: 0 | 1) =>
     owner.ok(StockServiceUrl, { action: 'GetPurchaseList', op_type: '1,3', is_inbound_page: 1, is_stock_in })
   const first = await submit('otherIn', [lineOf(screws, 10, 2.5)])
-  await trade.deliver(first, { quantities: [6] })
+  await trade.move(first, { quantities: [6] })
   expect(await listed(0)).toMatchObject({
     totalQuantity: '10',
     PurchaseList: [{ total_amount: '25.00', stock_unin_quantity: '4', stock_in_quantity: '6' }],
   })
-  await trade.deliver(first, { quantities: [4] })
+  await trade.move(first, { quantities: [4] })
   expect([(await listed(0)).RecordCount, (await listed(1)).RecordCount]).toEqual([0, 1])
   const second = await move('otherIn', [lineOf(screws, 2, 17.5, { unit: '盒' })])
   expect(await flow({ relation_id: first, relation_type: STOCK_RELATION.OtherIn })).toMatchObject({
@@ -116,12 +116,12 @@ test('only a sale takes the stock below zero, and the balance can leave such a r
   await move('otherIn', [lineOf(screws, 10, 2.5)])
   const sale = await trade.save('sale', [lineOf(screws, 12, 4)])
   await trade.pay(sale)
-  await expect(trade.deliver(sale)).rejects.toThrow('“螺丝”库存不足')
+  await expect(trade.move(sale)).rejects.toThrow('“螺丝”库存不足')
   expect(await held()).toEqual(['10', '25.00'])
 
   books.configure({ sales_minus: 1 })
   await expect(move('otherOut', [lineOf(screws, 12, 4)])).rejects.toThrow('库存不足')
-  await trade.deliver(sale)
+  await trade.move(sale)
   expect([await held(), await names()]).toEqual([['-2', '-5.00'], ['螺丝']])
   books.configure({ minus_stock_is_stat: 2 })
   expect([await held(), await names()]).toEqual([['0', '0.00'], []])
@@ -138,7 +138,7 @@ test('a back-dated fraction moves once, heads the flow, and is found by its date
   await move('otherIn', [lineOf(screws, 3, 2)])
   const id = await submit('otherIn', [lineOf(cable, 7.25, 4)], { date: '2025-02-14', payee_id: books.otherCustomer })
   const whole = { quantities: [7.25], warehouse_id: warehouseId }
-  const tries = await Promise.allSettled([trade.deliver(id, whole), trade.deliver(id, whole)])
+  const tries = await Promise.allSettled([trade.move(id, whole), trade.move(id, whole)])
   expect(tries.map(({ status }) => status).toSorted()).toEqual(['fulfilled', 'rejected'])
 
   const head = { product_name: '线缆', inbound_count: '7.25', trade_time: '2025-02-14', warehouse_name: '分仓' }
@@ -175,7 +175,7 @@ test('the balance lists every spec that is offered or still holds stock, and add
   expect(await names({ keyword: String(pliers.productId) })).toContain('钳子')
 
   const { warehouseId } = await owner.ok(StockServiceUrl, { action: 'SaveWarehouse', warehouse_name: '分仓' })
-  await trade.deliver(await submit('otherIn', [lineOf(pliers, 2, 0.335)]), { warehouse_id: warehouseId })
+  await trade.move(await submit('otherIn', [lineOf(pliers, 2, 0.335)]), { warehouse_id: warehouseId })
   expect(await balance({ warehouse_id: warehouseId, keyword: '钳' })).toMatchObject({
     total_stock_balance: '0.67',
     ProductList: [{ inbound_count: '2', outbound_count: '0', stock_count: '2' }],

@@ -1,6 +1,6 @@
 import { FIRST_WAREHOUSE } from '@/domain/goods'
 import { GoodsServiceUrl, StockServiceUrl } from '@/domain/services'
-import { DELIVERY_TYPE } from '@/domain/stock'
+import { MOVING_TYPE } from '@/domain/stock'
 import { products, warehouses } from '@/server/db/tables/catalogue'
 import { demoStep, type Demo } from '@/server/demo'
 
@@ -59,12 +59,12 @@ async function transfer(demo: Demo) {
   ])
   const { allocationInfo } = await ok(StockServiceUrl, { action: 'GetAllocationInfo', allocationId })
   const { warehouse_id, product_list } = allocationInfo
-  const shipped = product_list.map(({ id }) => ({ id, warehouse_id, this_quantity: 1, serial_sn: ['ZC2001'] }))
+  const moved = product_list.map(({ id }) => ({ id, warehouse_id, this_quantity: 1, serial_sn: ['ZC2001'] }))
   await ok(StockServiceUrl, {
     action: 'StockInOut',
     data_id: allocationId,
-    op_type: DELIVERY_TYPE.Transfer,
-    product_data: JSON.stringify(shipped),
+    op_type: MOVING_TYPE.Transfer,
+    product_data: JSON.stringify(moved),
   })
 
   const supplies = [

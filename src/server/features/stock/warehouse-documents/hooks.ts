@@ -1,14 +1,14 @@
 import { and, eq, or } from 'drizzle-orm'
-import { DELIVERY_TYPE } from '@/domain/stock'
+import { MOVING_TYPE } from '@/domain/stock'
 import type { Caller } from '@/server/engines/access'
 import { awaitedGoods, type GoodsBook } from '@/server/engines/catalogue'
 import { addDocumentKinds, refuseClearingSealed, removeDocuments } from '@/server/engines/documents'
-import { deliverers, stockDocumentKinds } from '@/server/engines/stock'
+import { movers, stockDocumentKinds } from '@/server/engines/stock'
 import { warehouseHolds } from '@/server/features/stock/units-and-warehouses'
 import { awaitedLines } from './lines'
 import { STOCK_TAKE, STOCK_TAKE_TABLES } from './stock-takes/kind'
 import { stockTakes, stockTransfers } from './tables'
-import { deliverTransfer } from './transfers/delivery'
+import { moveTransfer } from './transfers/moving'
 import { TRANSFER, TRANSFER_TABLES } from './transfers/kind'
 
 function clear({ book }: Caller): void {
@@ -18,7 +18,7 @@ function clear({ book }: Caller): void {
   }
 }
 
-/** A partly shipped transfer cannot be deleted, and its rest may never leave: it follows a merge, as an order does. */
+/** A partly moved transfer cannot be deleted, and its rest may never leave: it follows a merge, as an order does. */
 function unfinishedIn({ db }: GoodsBook, id: number): string | undefined {
   const counting = and(eq(stockTakes.isFinished, false), eq(stockTakes.warehouseId, id))
   const { hasMoved, warehouseId, toWarehouseId } = stockTransfers
@@ -30,7 +30,7 @@ function unfinishedIn({ db }: GoodsBook, id: number): string | undefined {
 export default [
   addDocumentKinds(STOCK_TAKE, TRANSFER),
   stockDocumentKinds.add({ tables: [stockTakes, stockTransfers], clear }),
-  deliverers.add({ type: DELIVERY_TYPE.Transfer, deliver: deliverTransfer }),
+  movers.add({ type: MOVING_TYPE.Transfer, move: moveTransfer }),
   awaitedGoods.add((goods, productId) =>
     [STOCK_TAKE_TABLES, TRANSFER_TABLES].flatMap((tables) => awaitedLines(goods, tables, productId)),
   ),

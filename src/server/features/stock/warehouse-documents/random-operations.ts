@@ -43,12 +43,12 @@ function saveTransfer(books: Books, dice: Dice) {
   return warehouseRequests(books.owner).transfer(from, to, lines)
 }
 
-const shipWaiting = onSome(transferRecords, false, ({ ship }, id, dice, books) => ship(id, [[someSerial(books, dice)]]))
+const moveWaiting = onSome(transferRecords, false, ({ move }, id, dice, books) => move(id, [[someSerial(books, dice)]]))
 
-/** Few runs would otherwise get as far as a shipment. */
-async function saveAndShip(books: Books, dice: Dice) {
+/** Few runs would otherwise get as far as moving anything. */
+async function saveAndMove(books: Books, dice: Dice) {
   const saved = await saveTransfer(books, dice)
-  return (await shipWaiting(books, dice)) ?? saved
+  return (await moveWaiting(books, dice)) ?? saved
 }
 
 function expectMoved(book: Book, lineId: number, warehouseId: number, expected: Quantity | 0) {
@@ -65,7 +65,7 @@ export default {
     postCount: onSome(stockTakeRecords, false, ({ post }, id) => post(id)),
     revokeCount: onSome(stockTakeRecords, true, ({ revoke }, id) => revoke(id)),
     saveTransfer,
-    shipTransfer: (books, dice) => shipWaiting(books, dice) ?? saveAndShip(books, dice),
+    moveTransfer: (books, dice) => moveWaiting(books, dice) ?? saveAndMove(books, dice),
   },
   expectWhole({ owner: { book } }) {
     for (const stockTake of stockTakeRecords.all(book)) {

@@ -1,6 +1,6 @@
 /** Short ways to count and to transfer over HTTP. Each request gives its reply, which may be a refusal. */
 import { StockServiceUrl } from '@/domain/services'
-import { DELIVERY_TYPE } from '@/domain/stock'
+import { MOVING_TYPE } from '@/domain/stock'
 import type { Member } from '@/server/demo/client'
 import { linesOfTransfer, transferRecords } from './transfers/kind'
 
@@ -31,7 +31,7 @@ export function warehouseRequests({ book, post, employeeId }: Member) {
         ...form(fromId, lines, head),
       }),
     /** For each line in turn its quantity, or its serial numbers. */
-    ship(id: number, parts: (number | string | string[])[], warehouseId?: number) {
+    move(id: number, parts: (number | string | string[])[], warehouseId?: number) {
       const transfer = transferRecords.get(book, id)
       const lines = linesOfTransfer(book, transfer).map((line, index) => {
         const part = parts[index] ?? 0
@@ -39,7 +39,7 @@ export function warehouseRequests({ book, post, employeeId }: Member) {
         return { id: line.id, warehouse_id: warehouseId ?? transfer.warehouseId, ...moved }
       })
       const product_data = JSON.stringify(lines)
-      return post(StockServiceUrl, { action: 'StockInOut', data_id: id, op_type: DELIVERY_TYPE.Transfer, product_data })
+      return post(StockServiceUrl, { action: 'StockInOut', data_id: id, op_type: MOVING_TYPE.Transfer, product_data })
     },
     removeTransfer: (allocationId: number) => post(StockServiceUrl, { action: 'DeleteAllocation', allocationId }),
   }

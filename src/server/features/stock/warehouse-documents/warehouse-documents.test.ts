@@ -113,12 +113,12 @@ describe('a stock-take', () => {
   })
 
   test('goes by the book that the form showed, so what was sold before the save stays sold too', async () => {
-    const { pipes, sweepers, main, branch, trade, count, post, transfer, ship, shown, unused, sell } = await openStore()
+    const { pipes, sweepers, main, branch, trade, count, post, transfer, move, shown, unused, sell } = await openStore()
     const entered = await trade.complete('purchase', [lineOf(pipes, 1, 10)])
     const [first, second] = [await shown(pipes), await shown(sweepers)]
     await trade.complete('sale', [lineOf(pipes, 5, 20)], { pay_amount: 100 })
     await sell('K01')
-    await accepted(ship(await idOf(transfer(main, branch, [moving(sweepers, 1)])), [['K02']]))
+    await accepted(move(await idOf(transfer(main, branch, [moving(sweepers, 1)])), [['K02']]))
     const lines = [counted(pipes, 18, first), { ...found(sweepers, 'K01', 'K02', 'K03'), ...second }]
 
     await accepted(post(await idOf(count(main, lines))))
@@ -220,23 +220,23 @@ describe('a stock-take', () => {
 
 describe('a transfer', () => {
   test('moves its goods and their serials across in parts, and changes no total', async () => {
-    const { ok, pipes, sweepers, main, branch, transfer, ship, removeTransfer, transferInfo, unused } =
+    const { ok, pipes, sweepers, main, branch, transfer, move, removeTransfer, transferInfo, unused } =
       await openStore()
     const before = [pipes.figures(), sweepers.figures()]
     const id = await idOf(transfer(main, branch, [moving(pipes, 9, { purchase_price: 1 }), moving(sweepers, 2)]))
     expect(await transferInfo(id)).toMatchObject({ quantity: '11', amount: '1711.60', status_cn: '待出库' })
 
-    await accepted(ship(id, [6, ['K01']]))
+    await accepted(move(id, [6, ['K01']]))
     const partly = await transferInfo(id)
     expect(partly).toMatchObject({ status_cn: '部分出库', product_list: [{ balance: '3', stock_count: '14' }, {}] })
     expect([offered(partly), await refusal(removeTransfer(id))]).toEqual([
       ['stock_out'],
       expect.stringContaining('已有出库'),
     ])
-    expect(await refusal(ship(id, [4]))).toContain('不能大于剩余的3')
-    expect(await refusal(ship(id, [1], branch))).toContain('调出仓库')
+    expect(await refusal(move(id, [4]))).toContain('不能大于剩余的3')
+    expect(await refusal(move(id, [1], branch))).toContain('调出仓库')
 
-    await accepted(ship(id, [3, ['K02']]))
+    await accepted(move(id, [3, ['K02']]))
     const done = await transferInfo(id)
     expect([done.status_cn, offered(done), done.sn_flow.length]).toEqual(['已出库', [], 2])
     expect([pipes.inWarehouse(main), pipes.inWarehouse(branch), await unused(branch)]).toEqual([
@@ -256,24 +256,24 @@ describe('a transfer', () => {
   })
 
   test('may ask for more than is there but never takes it, and holds its warehouses while it waits', async () => {
-    const { owner, pipes, main, branch, configure, transfer, ship } = await openStore()
+    const { owner, pipes, main, branch, configure, transfer, move } = await openStore()
     configure({ sales_minus: 1 })
     expect(await refusal(transfer(main, main, [moving(pipes, 1)]))).toContain('不能相同')
     expect(await refusal(transfer(main, branch, [moving(pipes, 0)]))).toContain('必须大于0')
     const id = await idOf(transfer(main, branch, [moving(pipes, 21)]))
-    expect(await refusal(ship(id, [21]))).toContain('库存不足')
+    expect(await refusal(move(id, [21]))).toContain('库存不足')
     expect(
       await owner.refused(StockServiceUrl, { action: 'WarehouseMerge', warehouse_id: branch, to_warehouse_id: main }),
     ).toContain('调拨单')
   })
 
-  test('once partly shipped, no longer keeps its warehouses from merging, which ends it', async () => {
-    const { owner, pipes, main, branch, transfer, ship } = await openStore()
+  test('once partly moved, no longer keeps its warehouses from merging, which ends it', async () => {
+    const { owner, pipes, main, branch, transfer, move } = await openStore()
     const id = await idOf(transfer(main, branch, [moving(pipes, 21)]))
-    await accepted(ship(id, [20]))
+    await accepted(move(id, [20]))
     await owner.ok(StockServiceUrl, { action: 'WarehouseMerge', warehouse_id: branch, to_warehouse_id: main })
     expect(pipes.inWarehouse(main)).toBe('20')
-    expect(await refusal(ship(id, [1]))).toContain('已合并')
+    expect(await refusal(move(id, [1]))).toContain('已合并')
   })
 
   test('stops telling the stock of a book whose share has ended', async () => {
@@ -281,18 +281,18 @@ describe('a transfer', () => {
     const borrower = await bookKeeping(server).addBook(owner)
     shareGoodsWith(owner.book, [borrower.book.id])
     chooseDefaultSource(borrower.book, owner.book.id)
-    const { transfer, ship } = warehouseRequests(borrower)
+    const { transfer, move } = warehouseRequests(borrower)
     const id = await idOf(transfer(main, branch, [moving(pipes, 2)]))
-    await accepted(ship(id, [1]))
+    await accepted(move(id, [1]))
     expect(pipes.inWarehouse(branch)).toBe('1')
     expect(await refusal(rename('K01', 'K09', borrower))).toContain('共享的产品')
 
     shareGoodsWith(owner.book, [])
-    expect(await refusal(ship(id, [1]))).toContain('共享已结束')
+    expect(await refusal(move(id, [1]))).toContain('共享已结束')
     expect((await transferInfo(id, borrower)).product_list).toMatchObject([{ balance: '1', stock_count: '0' }])
   })
 
-  test('shows its total but no prices to a storekeeper, who ships it in spite of a seal', async () => {
+  test('shows its total but no prices to a storekeeper, who moves it in spite of a seal', async () => {
     const { owner, pipes, main, branch, count, post, transfer, removeTransfer, transferInfo } = await openStore()
     const id = await idOf(transfer(main, branch, [moving(pipes, 2)]))
     const checkId = await idOf(count(main, [counted(pipes, 1)]))
@@ -305,13 +305,13 @@ describe('a transfer', () => {
       product_list: [{ purchase_price: '', amount: '' }],
     })
     for (const request of [post(checkId), removeTransfer(id)]) expect(await refusal(request)).toContain('封账')
-    expect(await refusal(warehouseRequests(reader).ship(id, [2]))).toBe(NO_RIGHT)
-    await accepted(warehouseRequests(keeper).ship(id, [2]))
+    expect(await refusal(warehouseRequests(reader).move(id, [2]))).toBe(NO_RIGHT)
+    await accepted(warehouseRequests(keeper).move(id, [2]))
   })
 })
 
 test('a fraction never splits an item, but a rest and an unchanged count may be anything', async () => {
-  const { owner, ok, trade, main, branch, count, post, transfer, ship } = await openStore()
+  const { owner, ok, trade, main, branch, count, post, transfer, move } = await openStore()
   for (const unit_name of ['箱', '米']) await ok(StockServiceUrl, { action: 'SaveUnit', unit_name, allow_decimal: 1 })
   const nuts = addGoods(owner, '螺母', { viceUnits: { 箱: 12 }, initial: { quantity: 100, cost: 1 } })
   const hoses = addGoods(owner, '软管', { unit: '米', hasSerials: true })
@@ -324,17 +324,17 @@ test('a fraction never splits an item, but a rest and an unchanged count may be 
   const back = await trade.saveReturn(sale, [1.1])
   await trade.saveReturn(sale, [1.1], { id: back })
   await trade.pay(back, { pay_amount: 13.2 })
-  await trade.deliver(back)
+  await trade.move(back)
 
   const id = await idOf(transfer(main, branch, [boxes(2.5)]))
-  for (const request of [transfer(main, branch, [boxes(1.1)]), ship(id, [1.1])])
+  for (const request of [transfer(main, branch, [boxes(1.1)]), move(id, [1.1])])
     expect(await refusal(request)).toContain('13.2个，必须是整数')
   for (const request of [transfer(main, branch, [moving(hoses, 1.5)]), count(main, [counted(hoses, 1.5)])])
     expect(await refusal(request)).toContain('必须是整数')
 
   await accepted(post(await idOf(count(main, [counted(nuts, 8.33333333, { unit: '箱' })]))))
-  await accepted(ship(id, [1.25]))
-  await accepted(ship(id, [1.25]))
+  await accepted(move(id, [1.25]))
+  await accepted(move(id, [1.25]))
   expect([nuts.inWarehouse(main), nuts.inWarehouse(branch)]).toEqual(['70', '30'])
 })
 

@@ -1,6 +1,6 @@
 /** The rows of an order's first tab. */
 import { IF_FILLED, type DetailRow } from '@/app/ui/detail/rows'
-import { ORDER_MODE, type OrderType } from '@/domain/orders'
+import { DELIVERY_MODE, ORDER_MODE, type DeliveryMode, type OrderType } from '@/domain/orders'
 import { m_isEmptyStr } from '@/domain/values'
 import type { OrderInfo } from '@/protocol/stock/orders'
 import { movementOf, stockStateRow } from '../states'
@@ -9,7 +9,11 @@ type Rows = DetailRow<OrderInfo>[]
 
 const ACCENT = { ...IF_FILLED, tone: 'primary', bold: true } as const
 const MODES = { [ORDER_MODE.ByLines]: '产品自动计算', [ORDER_MODE.Typed]: '文本账单总额' }
-const DELIVERY_TYPES: Partial<Record<number, string>> = { 1: '商家配送', 2: '客户自提', 3: '物流托运' }
+const DELIVERY_NAMES: Record<DeliveryMode, string> = {
+  [DELIVERY_MODE.Delivered]: '商家配送',
+  [DELIVERY_MODE.PickedUp]: '客户自提',
+  [DELIVERY_MODE.ByCarrier]: '物流托运',
+}
 
 const ifInvoiced = { when: (order: OrderInfo) => order.is_need_invoice === 1 }
 
@@ -47,7 +51,7 @@ export function deliveryRows(order: OrderInfo): Rows {
   const phone = order.customer_mobile || order.consignee_mobile
   if (!name && !phone) return []
   return [
-    ['配送方式:', ({ delivery_type }) => DELIVERY_TYPES[delivery_type], IF_FILLED],
+    ['配送方式:', ({ delivery_type }) => DELIVERY_NAMES[delivery_type], IF_FILLED],
     ['配送时间:', 'delivery_time', IF_FILLED],
     ['客户名称:', () => name, IF_FILLED],
     ['客户电话:', () => phone, IF_FILLED],

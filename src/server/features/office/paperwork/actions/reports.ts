@@ -3,7 +3,7 @@ import { listRights } from '@/server/engines/access'
 import { versionOf, viewDocument } from '@/server/engines/documents'
 import { action } from '@/server/http/action'
 import { filedAnswers } from '../answers'
-import { deliver } from '../audience'
+import { addReceivers } from '../audience'
 import { addComment } from '../comments'
 import { deleteEntry, fileEntry, REPORT } from '../entries'
 import { markRead, reportFor, reportInfo, reportPage } from '../reports'
@@ -32,7 +32,7 @@ export const saveReport = action(workReportActions.SaveReport, {
   run(caller, form) {
     const stored = form.reportId ? reportFor(caller, form.reportId, 'edit') : undefined
     const report = fileEntry(caller, REPORT, stored, form)
-    if (!stored) deliver(caller, report)
+    if (!stored) addReceivers(caller, report)
     return { reportId: report.id }
   },
 })

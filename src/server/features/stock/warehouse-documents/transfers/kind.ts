@@ -31,11 +31,11 @@ export function linesOfTransfer(book: Book, { id }: Transfer): TransferLine[] {
 
 /** A seal does not keep the goods from leaving. */
 export function transferOperations(caller: Caller, transfer: Transfer): Operations<TransferOperation> {
-  const mayShip = can(caller, 'stock_allocation', 'edit') || can(caller, 'stock_product_out', 'deliver')
+  const mayMove = can(caller, 'stock_allocation', 'edit') || can(caller, 'stock_product_out', 'deliver')
   const moved = unless(!transfer.hasMoved, '该调拨单已有出库，不能修改或删除')
   const merged = unless(transfer.warehouseId !== transfer.toWarehouseId, '调出仓库与调入仓库已合并，无需再出库')
   return {
-    stock_out: unless(mayShip, NO_RIGHT) ?? unless(!transfer.isFinished, '该调拨单已全部出库') ?? merged,
+    stock_out: unless(mayMove, NO_RIGHT) ?? unless(!transfer.isFinished, '该调拨单已全部出库') ?? merged,
     edit: changeDenied(caller, TRANSFER, transfer, 'edit') ?? moved,
     delete: changeDenied(caller, TRANSFER, transfer, 'delete') ?? moved,
   }

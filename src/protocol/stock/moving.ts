@@ -1,28 +1,28 @@
 /** Moving the goods of an order or a transfer into or out of a warehouse. */
 import { z } from 'zod'
 import { StockServiceUrl } from '@/domain/services'
-import { DELIVERY_TYPE } from '@/domain/stock'
+import { MOVING_TYPE } from '@/domain/stock'
 import { declareActions, reply, type Declared } from '../declare'
 import { id, oneOf, quantity } from '../fields'
 import { postedLines, serialCodes, withinSerialLimit } from './lines'
 
-const deliveredLine = z.object(
+const postedPart = z.object(
   { id: id('明细编号'), this_quantity: quantity('本次数量'), warehouse_id: id('仓库'), serial_sn: serialCodes },
   { error: '产品明细不正确' },
 )
-export type DeliveredLine = z.output<typeof deliveredLine>
+export type PostedPart = z.output<typeof postedPart>
 
-export const deliveryActions = declareActions(StockServiceUrl, {
+export const movingActions = declareActions(StockServiceUrl, {
   StockInOut: {
     request: z.object({
       data_id: id('单据'),
-      op_type: oneOf(Object.values(DELIVERY_TYPE), '出入库类型'),
-      product_data: postedLines(deliveredLine).superRefine(withinSerialLimit),
+      op_type: oneOf(Object.values(MOVING_TYPE), '出入库类型'),
+      product_data: postedLines(postedPart).superRefine(withinSerialLimit),
     }),
     reply: reply(),
   },
 })
 
 declare module '../declare' {
-  interface StockService extends Declared<typeof deliveryActions> {}
+  interface StockService extends Declared<typeof movingActions> {}
 }

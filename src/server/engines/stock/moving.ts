@@ -1,19 +1,19 @@
 /** `StockInOut` moves the goods of several kinds of document, a part at a time. Each kind plugs in here. */
 import type { Quantity } from '@/domain/quantity'
-import type { DeliveryType } from '@/domain/stock'
-import type { DeliveredLine } from '@/protocol/stock/deliveries'
+import type { MovingType } from '@/domain/stock'
+import type { PostedPart } from '@/protocol/stock/moving'
 import { refuse } from '@/server/db/refusal'
 import type { Caller } from '../access'
 import { faultOfFraction, inMainUnit, nameOfVariant, type GoodsBook, type StoredGoods } from '../catalogue'
 import { defineHook } from '../hooks'
 
-interface Deliverer {
-  type: DeliveryType
+interface Mover {
+  type: MovingType
   /** Finds the document, checks the caller's right and its state, and books the lines. */
-  deliver(caller: Caller, documentId: number, lines: DeliveredLine[]): void
+  move(caller: Caller, documentId: number, lines: PostedPart[]): void
 }
 
-export const deliverers = defineHook<Deliverer>()
+export const movers = defineHook<Mover>()
 
 /** A line whose goods move in parts. Both quantities are in its own unit. */
 export interface MovingLine extends StoredGoods {
@@ -22,19 +22,19 @@ export interface MovingLine extends StoredGoods {
   moved: Quantity
 }
 
-export interface Delivery<Line> {
+export interface MovingPart<Line> {
   line: Line
-  /** What the line has moved with this delivery, in its own unit. */
+  /** What the line has moved with this part, in its own unit. */
   moved: Quantity
   mainQuantity: Quantity
   warehouseId: number
   serials: readonly string[]
 }
 
-export function deliveryOf<Line extends MovingLine>(
+export function movingPartOf<Line extends MovingLine>(
   line: Line,
-  { this_quantity, warehouse_id, serial_sn }: Omit<DeliveredLine, 'id'>,
-): Delivery<Line> {
+  { this_quantity, warehouse_id, serial_sn }: Omit<PostedPart, 'id'>,
+): MovingPart<Line> {
   const moved = line.moved.plus(this_quantity)
   // As a difference, so that the parts of a line add up to its whole however each would round.
   const mainQuantity = inMainUnit(line, moved).minus(inMainUnit(line, line.moved))
@@ -42,13 +42,13 @@ export function deliveryOf<Line extends MovingLine>(
 }
 
 /** Pairs the posted lines with the document's, and leaves out those that move nothing this time. */
-export function checkedDeliveries<Line extends MovingLine>(
+export function checkedParts<Line extends MovingLine>(
   goods: GoodsBook,
   lines: readonly Line[],
-  posted: readonly DeliveredLine[],
-): Delivery<Line>[] {
+  posted: readonly PostedPart[],
+): MovingPart<Line>[] {
   const unnamed = new Map(lines.map((line) => [line.id, line]))
-  const deliveries = posted.flatMap((each) => {
+  const parts = posted.flatMap((each) => {
     const line = unnamed.get(each.id) ?? refuse('产品明细不正确，请重新打开单据')
     unnamed.delete(each.id)
     const { this_quantity: quantity } = each
@@ -57,7 +57,7 @@ export function checkedDeliveries<Line extends MovingLine>(
     if (quantity.gt(waiting)) fault(`不能大于剩余的${waiting.toFixed()}`)
     const faultyFraction = quantity.eq(waiting) ? undefined : faultOfFraction(goods, line, quantity)
     if (faultyFraction) fault(faultyFraction)
-    return quantity.eq(0) ? [] : [deliveryOf(line, each)]
+    return quantity.eq(0) ? [] : [movingPartOf(line, each)]
   })
-  return deliveries.length > 0 ? deliveries : refuse('请至少输入一个产品的本次数量')
+  return parts.length > 0 ? parts : refuse('请至少输入一个产品的本次数量')
 }

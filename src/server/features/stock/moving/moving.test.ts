@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ORDER_STATE } from '@/domain/orders'
 import { StockServiceUrl } from '@/domain/services'
-import { DELIVERY_TYPE } from '@/domain/stock'
+import { MOVING_TYPE } from '@/domain/stock'
 import { NO_RIGHT } from '@/server/engines/access'
 import { firstWarehouse, ownGoodsOf } from '@/server/engines/catalogue'
 import { useTestServer } from '@/server/testing'
@@ -11,7 +11,7 @@ import { lineOf, trading } from '@/server/testing/orders'
 
 const server = useTestServer()
 
-test('a delivery that is wrong in any line moves nothing, and says why', async () => {
+test('a request that is wrong in any line moves nothing, and says why', async () => {
   const books = await openBooks(server)
   const { owner } = books
   const trade = trading(books)
@@ -25,7 +25,7 @@ test('a delivery that is wrong in any line moves nothing, and says why', async (
   const request = (second: object, fields?: object) => ({
     action: 'StockInOut',
     data_id,
-    op_type: DELIVERY_TYPE.OtherIn,
+    op_type: MOVING_TYPE.OtherIn,
     product_data: JSON.stringify([plain, { ...numbered, serial_sn: ['B', 'C'], ...second }]),
     ...fields,
   })
@@ -33,7 +33,7 @@ test('a delivery that is wrong in any line moves nothing, and says why', async (
 
   for (const [faulty, message] of [
     [request({}, { data_id: draft }), '尚未提交'],
-    [request({}, { op_type: DELIVERY_TYPE.Purchase }), '订单不存在'],
+    [request({}, { op_type: MOVING_TYPE.Purchase }), '订单不存在'],
     [request({ id: plain?.id }), '产品明细不正确'],
     [request({ id: trade.lines(draft)[1]?.id }), '产品明细不正确'],
     [request({ this_quantity: 3, serial_sn: ['B', 'C', 'D'] }), '不能大于剩余的2'],
@@ -44,8 +44,8 @@ test('a delivery that is wrong in any line moves nothing, and says why', async (
     [request({ warehouse_id: elsewhere }), '仓库不存在'],
   ] as const)
     expect((await owner.send(StockServiceUrl, faulty)).ReturnMessage).toContain(message)
-  const shipper = await server.addMember(owner, { grants: { stock_product_out: ['show', 'deliver'] } })
-  expect((await shipper.send(StockServiceUrl, request({}))).ReturnMessage).toBe(NO_RIGHT)
+  const sender = await server.addMember(owner, { grants: { stock_product_out: ['show', 'deliver'] } })
+  expect((await sender.send(StockServiceUrl, request({}))).ReturnMessage).toBe(NO_RIGHT)
   expect([screws.figures().stock, phones.figures().stock]).toEqual(['0', '1'])
 
   const receiver = await server.addMember(owner, { grants: { stock_product_in: ['show', 'deliver'] } })
@@ -66,8 +66,8 @@ test('a return takes back only serial numbers that its sale gave out, each once'
     return id
   }
   const first = await returnOne()
-  await expect(trade.deliver(first, { serials: ['N3'] })).rejects.toThrow('N3')
-  await trade.deliver(first, { serials: ['N1'] })
+  await expect(trade.move(first, { serials: ['N3'] })).rejects.toThrow('N3')
+  await trade.move(first, { serials: ['N1'] })
 
   expect(phones.figures().stock).toBe('2')
   const { ProductSNList } = await owner.ok(StockServiceUrl, { action: 'GetProductSNList', keyword: 'N1' })
@@ -81,5 +81,5 @@ test('a return takes back only serial numbers that its sale gave out, each once'
   await expect(trade.revoke(purchase)).rejects.toThrow('之后又有出入库')
 
   await trade.complete('sale', [lineOf(phones, 1, 9)], {}, { serials: ['N1'] })
-  await expect(trade.deliver(await returnOne(), { serials: ['N1'] })).rejects.toThrow('N1')
+  await expect(trade.move(await returnOne(), { serials: ['N1'] })).rejects.toThrow('N1')
 })

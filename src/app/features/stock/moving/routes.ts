@@ -11,7 +11,7 @@ declare module '@/app/platform/address' {
   }
 }
 
-const moving = () => import('./moving/MovingPage.vue')
+const moving = () => import('./form/MovingPage.vue')
 const lists = () => import('./lists/OrderListsPage.vue')
 
 export default definePages({

@@ -4,7 +4,7 @@ import { decimal, fromCents } from '@/domain/money'
 import type { OrderType } from '@/domain/orders'
 import { NO_QUANTITY, quantityText, sumQuantities, toPrice, type Price } from '@/domain/quantity'
 import { DIRECTION_NAMES } from '@/domain/stock'
-import type { DeliveredLine } from '@/protocol/stock/deliveries'
+import type { PostedPart } from '@/protocol/stock/moving'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { sumOfQuantity, toSteps } from '@/server/db/quantities'
@@ -15,7 +15,7 @@ import type { Caller } from '../access'
 import { requireOperation } from '../audit'
 import { goodsNamedBy, nameOfVariant, refuseOutdated } from '../catalogue'
 import { logDocument } from '../documents'
-import { checkedDeliveries, moveStock, type Delivery, type Move } from '../stock'
+import { checkedParts, moveStock, type Move, type MovingPart } from '../stock'
 import { getOrder, lineRecords, linesOf, ORDER_DOCUMENTS, traitsOf } from './kinds'
 import { directionOf, orderOperations } from './operations'
 import { retally } from './tally'
@@ -49,7 +49,7 @@ const OWN_PRICES: Partial<Record<OrderType, (line: OrderLine) => Price>> = {
   otherOut: ({ costPrice, ratio }) => toPrice(decimal(costPrice).div(ratio)),
 }
 
-function moveOf(order: Order, { line, mainQuantity, warehouseId, serials }: Delivery<OrderLine>): Move {
+function moveOf(order: Order, { line, mainQuantity, warehouseId, serials }: MovingPart<OrderLine>): Move {
   const { sourceId: documentId } = order
   return {
     type: traitsOf(order).relation,
@@ -72,29 +72,29 @@ function refuseBeyondSource(book: Book, order: Order, { sourceLineId, variantId 
     )
 }
 
-export function bookDeliveries(caller: Caller, order: Order, deliveries: readonly Delivery<OrderLine>[]): Order {
+export function moveParts(caller: Caller, order: Order, parts: readonly MovingPart<OrderLine>[]): Order {
   const { book } = caller
   const operation = DIRECTION_NAMES[directionOf(order)]
   // An order that moved nothing can be revoked after its goods have changed.
-  for (const { line } of deliveries) refuseOutdated(goodsNamedBy(book, order), line, operation)
-  for (const { line, moved } of deliveries) setMoved(book.db).run({ id: line.id, moved: toSteps(moved) })
-  for (const { line } of deliveries) refuseBeyondSource(book, order, line)
+  for (const { line } of parts) refuseOutdated(goodsNamedBy(book, order), line, operation)
+  for (const { line, moved } of parts) setMoved(book.db).run({ id: line.id, moved: toSteps(moved) })
+  for (const { line } of parts) refuseBeyondSource(book, order, line)
   moveStock(
     caller,
     order,
-    deliveries.map((delivery) => moveOf(order, delivery)),
+    parts.map((part) => moveOf(order, part)),
   )
-  const count = sumQuantities(deliveries.map(({ line, moved }) => moved.minus(line.moved)))
+  const count = sumQuantities(parts.map(({ line, moved }) => moved.minus(line.moved)))
   logDocument(caller, ORDER_DOCUMENTS[order.type], order, operation, `本次数量${quantityText(count)}`)
   return retally(book, order)
 }
 
-export function deliverOrder(caller: Caller, type: OrderType, id: number, posted: readonly DeliveredLine[]): void {
+export function moveOrder(caller: Caller, type: OrderType, id: number, posted: readonly PostedPart[]): void {
   const { book } = caller
   const order = getOrder(caller, id, [type])
   requireOperation(orderOperations(caller, order), `stock_${directionOf(order)}`)
   const lines = linesOf(book, order)
-  const isService = ({ id: lineId }: DeliveredLine) => lines.some((line) => line.id === lineId && line.isService)
+  const isService = ({ id: lineId }: PostedPart) => lines.some((line) => line.id === lineId && line.isService)
   const moving = posted.map((line) => (isService(line) ? { ...line, this_quantity: NO_QUANTITY } : line))
-  bookDeliveries(caller, order, checkedDeliveries(goodsNamedBy(book, order), lines, moving))
+  moveParts(caller, order, checkedParts(goodsNamedBy(book, order), lines, moving))
 }
