@@ -1,6 +1,6 @@
 /** The six kinds of advance: goods, loans and deposits, each received or paid. */
 import { ADVANCE_CATEGORIES } from './bills'
-import { M_ATTRIBUTE_TYPE as CHANNEL, M_BAD_TYPE as BAD, M_CANCELLATION_TYPE as ITEMS, M_FLOW_TYPE } from './codes'
+import { M_ATTRIBUTE_TYPE as CHANNEL, M_BAD_TYPE as BAD, M_CANCELLATION_TYPE, M_FLOW_TYPE } from './codes'
 
 const [LOAN, DEPOSIT, GOODS] = ADVANCE_CATEGORIES
 
@@ -25,7 +25,7 @@ export const ADVANCE_KINDS = {
   pre_receive: {
     ...RECEIVED,
     categories: GOODS,
-    itemKind: ITEMS.Pre_Receive_Debt,
+    itemKind: M_CANCELLATION_TYPE.Pre_Receive_Debt,
     module: 'prereceivable_list5',
     channel: CHANNEL.Channel_PreReceivable,
     refund: 'refund_pre_receive',
@@ -35,7 +35,7 @@ export const ADVANCE_KINDS = {
   borrow: {
     ...RECEIVED,
     categories: LOAN,
-    itemKind: ITEMS.Pre_Receive_Loan_Debt,
+    itemKind: M_CANCELLATION_TYPE.Pre_Receive_Loan_Debt,
     module: 'prereceivable_list1',
     channel: CHANNEL.Channel_PreReceivable_Jiekuan,
     refund: 'pay_loan',
@@ -45,7 +45,7 @@ export const ADVANCE_KINDS = {
   receive_deposit: {
     ...RECEIVED,
     categories: DEPOSIT,
-    itemKind: ITEMS.Pre_Receive_Deposit_Debt,
+    itemKind: M_CANCELLATION_TYPE.Pre_Receive_Deposit_Debt,
     module: 'prereceivable_list3',
     channel: CHANNEL.Channel_PreReceivable_Yajin,
     refund: 'return_deposit',
@@ -55,7 +55,7 @@ export const ADVANCE_KINDS = {
   pre_pay: {
     ...PAID,
     categories: GOODS,
-    itemKind: ITEMS.Pre_Pay_Debt,
+    itemKind: M_CANCELLATION_TYPE.Pre_Pay_Debt,
     module: 'prepayable_list5',
     channel: CHANNEL.Channel_PrePayable,
     refund: 'refund_pre_pay',
@@ -65,7 +65,7 @@ export const ADVANCE_KINDS = {
   lend: {
     ...PAID,
     categories: LOAN,
-    itemKind: ITEMS.Pre_Pay_Loan_Debt,
+    itemKind: M_CANCELLATION_TYPE.Pre_Pay_Loan_Debt,
     module: 'prepayable_list1',
     channel: CHANNEL.Channel_PrePayable_Jiekuan,
     refund: 'receive_loan',
@@ -75,7 +75,7 @@ export const ADVANCE_KINDS = {
   pay_deposit: {
     ...PAID,
     categories: DEPOSIT,
-    itemKind: ITEMS.Pre_Pay_Deposit_Debt,
+    itemKind: M_CANCELLATION_TYPE.Pre_Pay_Deposit_Debt,
     module: 'prepayable_list3',
     channel: CHANNEL.Channel_PrePayable_Yajin,
     refund: 'retrieve_deposit',

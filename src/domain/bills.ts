@@ -1,11 +1,11 @@
 /** What bills are called: their kinds, what they are linked to, and the fixed categories of some kinds. */
 import {
-  M_CANCELLATION_TYPE,
   M_EXP_RELATION_TYPE as EXPENDITURE,
   M_FLOW_TYPE,
   M_INCOME_RELATION_TYPE as INCOME,
   M_PREPAY_CATEGORY_TYPE as PAID,
   M_PRERECEIVE_CATEGORY_TYPE as RECEIVED,
+  type CancellationType,
   type ExpRelationType,
   type FlowType,
   type IncomeRelationType,
@@ -88,9 +88,9 @@ export function offsetRecordsOf(flowType: number | null, relationType: number | 
   )
 }
 
-/** What a bill stays open as, until it is written off. The write-off kinds name all but the last. */
-export const ITEM_KIND = { ...M_CANCELLATION_TYPE, Reimbursement: 10 } as const
-export type ItemKind = (typeof ITEM_KIND)[keyof typeof ITEM_KIND]
+/** What a bill stays open as, until it is written off. A reimbursement is paid, and no write-off form takes it. */
+export const REIMBURSEMENT_ITEM = 10 as const
+export type ItemKind = CancellationType | typeof REIMBURSEMENT_ITEM
 
 export const INVESTMENT_CATEGORY = { Investment: 1, Withdrawal: 2 } as const
 export const PETTY_CASH_CATEGORY = { Issue: 3, Return: 4, Offset: 5 } as const

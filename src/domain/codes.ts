@@ -152,7 +152,7 @@ export const M_CATEGORY_TYPE = {
   Servicetype: 'servicetype',
 } as const
 
-/** The kind of a write-off (`cancellation_type`). An offset uses the code of its first side. */
+/** The kind of open item that is written off (`cancellation_type`). An offset uses that of its first side. */
 export const M_CANCELLATION_TYPE = {
   Receive_Debt: 1,
   Pay_Debt: 2,

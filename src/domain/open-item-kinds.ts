@@ -2,7 +2,7 @@
 import { ADVANCE_KINDS } from './advance-kinds'
 import {
   M_ATTRIBUTE_TYPE as CHANNEL,
-  M_CANCELLATION_TYPE as ITEMS,
+  M_CANCELLATION_TYPE,
   M_FLOW_TYPE,
   type AttributeChannel,
   type CancellationType,
@@ -21,27 +21,27 @@ interface OpenItemKind {
 }
 
 export const OPEN_ITEM_KINDS = {
-  [ITEMS.Receive_Debt]: {
+  [M_CANCELLATION_TYPE.Receive_Debt]: {
     flowType: M_FLOW_TYPE.Receivable,
     module: 'receivable_list',
     area: 'receivable',
     channel: CHANNEL.Channel_Receivable,
     isOwedToUs: true,
   },
-  [ITEMS.Pay_Debt]: {
+  [M_CANCELLATION_TYPE.Pay_Debt]: {
     flowType: M_FLOW_TYPE.Payable,
     module: 'payable_list',
     area: 'payable',
     channel: CHANNEL.Channel_Payable,
     isOwedToUs: false,
   },
-  [ITEMS.Pre_Receive_Debt]: ADVANCE_KINDS.pre_receive,
-  [ITEMS.Pre_Receive_Loan_Debt]: ADVANCE_KINDS.borrow,
-  [ITEMS.Pre_Receive_Deposit_Debt]: ADVANCE_KINDS.receive_deposit,
-  [ITEMS.Pre_Pay_Debt]: ADVANCE_KINDS.pre_pay,
-  [ITEMS.Pre_Pay_Loan_Debt]: ADVANCE_KINDS.lend,
-  [ITEMS.Pre_Pay_Deposit_Debt]: ADVANCE_KINDS.pay_deposit,
-  [ITEMS.Petty_Pay_Debt]: {
+  [M_CANCELLATION_TYPE.Pre_Receive_Debt]: ADVANCE_KINDS.pre_receive,
+  [M_CANCELLATION_TYPE.Pre_Receive_Loan_Debt]: ADVANCE_KINDS.borrow,
+  [M_CANCELLATION_TYPE.Pre_Receive_Deposit_Debt]: ADVANCE_KINDS.receive_deposit,
+  [M_CANCELLATION_TYPE.Pre_Pay_Debt]: ADVANCE_KINDS.pre_pay,
+  [M_CANCELLATION_TYPE.Pre_Pay_Loan_Debt]: ADVANCE_KINDS.lend,
+  [M_CANCELLATION_TYPE.Pre_Pay_Deposit_Debt]: ADVANCE_KINDS.pay_deposit,
+  [M_CANCELLATION_TYPE.Petty_Pay_Debt]: {
     flowType: M_FLOW_TYPE.PettyCash,
     module: 'pettycash_list',
     area: 'pettyCash',
@@ -61,20 +61,20 @@ export function rightsToSee(kind: CancellationType): Right[] {
 
 /** Whoever enters a bill may offset debts with it, and whoever settles an order may deduct an advance. */
 const RIGHTS_TO_OFFSET: Partial<Record<CancellationType, Right[]>> = {
-  [ITEMS.Receive_Debt]: [
+  [M_CANCELLATION_TYPE.Receive_Debt]: [
     ['income_list', 'add'],
     ['income_list', 'edit'],
   ],
-  [ITEMS.Pay_Debt]: [
+  [M_CANCELLATION_TYPE.Pay_Debt]: [
     ['expenditure_list', 'add'],
     ['expenditure_list', 'edit'],
   ],
-  [ITEMS.Pre_Receive_Debt]: [
+  [M_CANCELLATION_TYPE.Pre_Receive_Debt]: [
     ['stock_sale_list', 'payment'],
     ['order_list1', 'payment'],
     ['order_list3', 'payment'],
   ],
-  [ITEMS.Pre_Pay_Debt]: [
+  [M_CANCELLATION_TYPE.Pre_Pay_Debt]: [
     ['stock_purchase_list', 'payment'],
     ['order_list2', 'payment'],
     ['order_list3', 'payment'],

@@ -3,15 +3,16 @@
  * income or expenditure that a use of an advance amounts to. The first is the head: it is audited for both.
  */
 import { ADVANCE_KINDS, type AdvanceKind } from './advance-kinds'
-import { ADVANCE_OFFSET_RELATION, ITEM_KIND, PETTY_CASH_CATEGORY } from './bills'
+import { ADVANCE_OFFSET_RELATION, PETTY_CASH_CATEGORY } from './bills'
 import {
+  M_CANCELLATION_TYPE,
   M_EXP_RELATION_TYPE as EXPENDITURE,
   M_FLOW_TYPE,
   M_INCOME_RELATION_TYPE as INCOME,
   type CancellationType,
   type FlowType,
 } from './codes'
-import type { SettlementCode } from './write-off-kinds'
+import type { WriteOffCode } from './write-off-kinds'
 
 export interface Leg {
   flowType: FlowType
@@ -28,13 +29,13 @@ const { pre_receive, borrow, receive_deposit, pre_pay, lend, pay_deposit } = ADV
 const collecting = (relationType: number): Leg => ({
   flowType: M_FLOW_TYPE.Income,
   relationType,
-  writesOff: ITEM_KIND.Receive_Debt,
+  writesOff: M_CANCELLATION_TYPE.Receive_Debt,
 })
 
 const repaying = (relationType: number): Leg => ({
   flowType: M_FLOW_TYPE.Expenditure,
   relationType,
-  writesOff: ITEM_KIND.Pay_Debt,
+  writesOff: M_CANCELLATION_TYPE.Pay_Debt,
 })
 
 const drawing = (
@@ -56,7 +57,7 @@ const USED_AS = {
 const refund = (advance: AdvanceKind): Legs => [drawing(advance, 'refund')]
 const use = (advance: AdvanceKind): Legs => [drawing(advance, 'use'), USED_AS[advance.usedAs]]
 
-export const LEGS: Record<SettlementCode, Legs> = {
+export const LEGS: Record<WriteOffCode, Legs> = {
   receive_debt: [collecting(INCOME.Cancellation)],
   pay_debt: [repaying(EXPENDITURE.Cancellation)],
 
@@ -83,6 +84,10 @@ export const LEGS: Record<SettlementCode, Legs> = {
   ],
   pettycash_hg_payable: [
     repaying(EXPENDITURE.PettyCash),
-    { flowType: M_FLOW_TYPE.PettyCash, category: PETTY_CASH_CATEGORY.Offset, writesOff: ITEM_KIND.Petty_Pay_Debt },
+    {
+      flowType: M_FLOW_TYPE.PettyCash,
+      category: PETTY_CASH_CATEGORY.Offset,
+      writesOff: M_CANCELLATION_TYPE.Petty_Pay_Debt,
+    },
   ],
 }

@@ -1,8 +1,7 @@
 /** A new company's first month, with every figure worked out by hand and read from each place that shows it. */
 import { expect, test } from 'vitest'
 import { VERDICT } from '@/domain/audit'
-import { ITEM_KIND } from '@/domain/bills'
-import { M_FLOW_TYPE, M_PRERECEIVE_CATEGORY_TYPE, M_STATISTICS_TYPE } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE, M_PRERECEIVE_CATEGORY_TYPE, M_STATISTICS_TYPE } from '@/domain/codes'
 import { addDays, today } from '@/domain/dates'
 import { INITIAL_BALANCE_CHANGE } from '@/domain/master-data'
 import { FinanceServiceUrl } from '@/domain/services'
@@ -58,9 +57,9 @@ test('home, lists and accounts agree to the cent through audit, deletion, sealin
   await saved(books, { action: 'SavePayTypeBalance', op_type: INITIAL_BALANCE_CHANGE.raise, amount: 10_000, ...byBank })
   const sale = await books.earn({ amount: '3000.10', charge_amount: 3, ...byBank })
   await saved(books, { action: 'SavePayTypeTransfer', amount: 2000, charge_amount: 2, paytype_id2: cash, ...byBank })
-  const debt = await saved(books, itemRequest(books, ITEM_KIND.Receive_Debt, '1200.50', { date }))
+  const debt = await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Receive_Debt, '1200.50', { date }))
   await saved(books, writeOffRequest(books, 'receive_debt', [[debt, '700.20']], [], byBank))
-  await saved(books, itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 800, { date }))
+  await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pre_Receive_Debt, 800, { date }))
   await saved(books, issueRequest(books, 300, { date }))
   const claim = { relation_type: 2, relation_id: await books.claim({ amount: '150.75', date }) }
   await audit(await books.spend({ amount: 100, date, ...claim }), VERDICT.Pass)

@@ -2,9 +2,8 @@
 import { eq, getTableName } from 'drizzle-orm'
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
-import { ITEM_KIND } from '@/domain/bills'
 import { COPY_MODULES } from '@/domain/book-copy'
-import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
+import { AUDIT_STATUS, M_CANCELLATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { addDays, today } from '@/domain/dates'
 import { fromCents, sumMoney } from '@/domain/money'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
@@ -85,7 +84,7 @@ function expectItemsWhole(books: Books) {
     // Nothing is taken from an item that does not count.
     expect(Math.abs(takenBy(standing))).toBeLessThanOrEqual(counted.includes(item) ? Math.abs(item.amount) : 0)
   }
-  for (const kind of [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt]) {
+  for (const kind of [M_CANCELLATION_TYPE.Receive_Debt, M_CANCELLATION_TYPE.Pay_Debt]) {
     const changes = bookRecords(itemChanges, '').all(book, eq(itemChanges.itemKind, kind))
     const items = counted.filter(({ itemKind }) => itemKind === kind)
     const open = (some: typeof items) => sum(some.map(({ balance }) => balance))

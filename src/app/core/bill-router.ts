@@ -97,8 +97,7 @@ const MODULES: Partial<Record<FlowType, ModuleKey | ((bill: Unnamed) => ModuleKe
   [M_FLOW_TYPE.BalanceInit]: 'payment_account',
   [M_FLOW_TYPE.Receivable]: 'receivable_list',
   [M_FLOW_TYPE.Payable]: 'payable_list',
-  [M_FLOW_TYPE.BadBill]: ({ relation_type }) =>
-    OPEN_ITEM_KINDS[badDebtKindOf(relation_type ?? null).cancellationType].module,
+  [M_FLOW_TYPE.BadBill]: ({ relation_type }) => OPEN_ITEM_KINDS[badDebtKindOf(relation_type ?? null).itemKind].module,
   [M_FLOW_TYPE.Declare]: 'reimbursement_list',
 }
 

@@ -82,33 +82,60 @@ const COST_TYPE = choice([1, 2, 3], 1)
 const DECIMAL_PLACES = choice([2, 4, 6, 8, ''], 2)
 
 export const STOCK_CHOICES = {
+  /** 1: an order can carry a contract text, and a total that is typed. */
   is_text_order: OFF,
+  /** Where the total of a new sale comes from: 1 its lines, 2 typed. */
   order_mode: FIRST,
+  /** The same of a purchase. */
   purchase_order_mode: FIRST,
+  /** What the goods picker lists first: 1 products, 5 services. */
   product_selector_default_type: choice([1, 5], 1),
+  /** Goods without stock in that picker: 1 shown, 2 hidden. */
   select_product_show_zero: FIRST,
+  /** Goods picked again: 1 a further line, 2 the new line replaces the old. */
   select_product_repeat: SECOND,
+  /** When an order is concluded, its goods 1 wait for someone to move them, 2 move at once. */
   inventory_in_out: FIRST,
+  /** The goods list goes by 1 id, 2 the order that the user has dragged. */
   product_sort_field: FIRST,
+  /** 1 falling, 2 rising. */
   product_sort_type: FIRST,
+  /** 1 a sale takes from the stock, 2 it leaves the stock alone. */
   sales_inventory_mode: FIRST,
+  /** 1 a sale may take more than there is, 2 it is refused. */
   sales_minus: SECOND,
+  /** 1 a sale proposes what the customer last paid, 2 the list price. */
   sale_get_last_price: SECOND,
+  /** 1 a purchase adds to the stock, 2 it leaves the stock alone. */
   purchase_inventory_mode: FIRST,
+  /** 1 a concluded purchase sets the purchase prices of its goods, 2 it does not. */
   purchased_sync_price: SECOND,
+  /** 1 a new order takes over the staff of the counterparty's last one, 2 it does not. */
   is_sync_last_payee_employee: SECOND,
+  /** The revenue in an order's profit is 1 with tax, 2 without. */
   profit_include_tax: FIRST,
+  /** The cost that a sale proposes. */
   sales_order_cost_type: COST_TYPE,
+  /** The same of an other outbound order. */
   outbound_order_cost_type: COST_TYPE,
+  /** Goods below zero: 1 in the total of the stock balance, 2 left out. */
   minus_stock_is_stat: FIRST,
+  /** These two are kept for the app, and nothing reads them. */
   is_remark_rich_text: OFF,
   is_enable_product_batch: OFF,
+  /** A new serial number must differ from 1 all, 2 those in stock. */
   serial_number_repeat_range: FIRST,
+  /** 1 each order by itself, 2 all orders of an employee by tiers. */
   commission_mode: FIRST,
+  /** A commission is a share of 1 sales, 2 profit. */
   commission_settle_type: FIRST,
+  /** Of a single order: 1 a fixed amount, 2 a rate. */
   commission_type: FIRST,
+  /** 1 the highest tier reached sets the rate for all, 2 each band has its own. */
   commission_settle_type2: FIRST,
+  /** Places of a price. */
   product_decimal_point: DECIMAL_PLACES,
+  /** Places of a quantity. */
   product_quantity_decimal_point: DECIMAL_PLACES,
   /** 1 nearest, 2 up, 3 down. */
   product_decimal_point_type: choice([1, 2, 3, ''], 1),

@@ -1,12 +1,11 @@
 /** Short ways to open items of every kind and to write them off, over HTTP. */
 import { ADVANCE_KINDS } from '@/domain/advance-kinds'
-import { ITEM_KIND } from '@/domain/bills'
-import type { CancellationType } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, type CancellationType } from '@/domain/codes'
 import { sumMoney, type Numeric } from '@/domain/money'
 import { keysOf } from '@/domain/records'
 import { FinanceServiceUrl } from '@/domain/services'
 import { formatCancellationData } from '@/domain/allocation'
-import { WRITE_OFF_KINDS, type SettlementCode } from '@/domain/write-off-kinds'
+import { WRITE_OFF_KINDS, type WriteOffCode } from '@/domain/write-off-kinds'
 import type { Books } from './books'
 
 type Fields = Record<string, string | number | undefined>
@@ -21,7 +20,7 @@ export function itemRequest(books: Books, kind: CancellationType, amount: string
   const bill = { amount, date: '2025-03-01', payee_id: books.customer }
   const add_type = keysOf(ADVANCE_KINDS).find((code) => ADVANCE_KINDS[code].itemKind === kind)
   if (add_type) return { action: ADVANCE_KINDS[add_type].action, add_type, paytype_id: books.cash, ...bill, ...fields }
-  return kind === ITEM_KIND.Receive_Debt
+  return kind === M_CANCELLATION_TYPE.Receive_Debt
     ? { action: 'SaveReceivable', category_id: books.subject('销售收入'), ...bill, ...fields }
     : { action: 'SavePayable', category_id: books.subject('采购支出'), ...bill, ...fields }
 }
@@ -29,7 +28,7 @@ export function itemRequest(books: Books, kind: CancellationType, amount: string
 /** As the form posts it, which names the default account whether or not the kind moves money. */
 export function writeOffRequest(
   books: Books,
-  code: SettlementCode,
+  code: WriteOffCode,
   first: Shares,
   second: Shares = [],
   fields: Fields = {},

@@ -1,6 +1,7 @@
 /** The change records of receivables and payables, with their running balances. */
 import { and, desc, eq, sql, type SQL } from 'drizzle-orm'
-import { CHANGE_TYPE, ITEM_KIND, type ChangeType, type ItemKind } from '@/domain/bills'
+import { CHANGE_TYPE, type ChangeType, type ItemKind } from '@/domain/bills'
+import { M_CANCELLATION_TYPE } from '@/domain/codes'
 import type { Cents } from '@/domain/money'
 import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
@@ -10,7 +11,7 @@ import { refuseInexact } from '@/server/db/sums'
 import type { Bill, BillChange } from '@/server/db/tables/bills'
 import { itemChanges } from '@/server/db/tables/open-items'
 
-const RECORDED_KINDS = [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt]
+const RECORDED_KINDS = [M_CANCELLATION_TYPE.Receive_Debt, M_CANCELLATION_TYPE.Pay_Debt]
 
 interface Occasion {
   cause: Bill

@@ -3,8 +3,8 @@
  * The rules of write-offs are checked here and only here, so they hold for a save, a restore and an audit alike.
  */
 import { and, eq, inArray, isNull, ne, sql } from 'drizzle-orm'
-import { ITEM_KIND, type ChangeType, type ItemKind } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { REIMBURSEMENT_ITEM, type ChangeType, type ItemKind } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { totalOf } from '@/domain/money'
 import type { Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
@@ -17,7 +17,7 @@ import { refuseIfSealed } from '@/server/engines/seals'
 import { recordItemChanges } from './changes'
 import { availableOf, describeFree } from './items'
 
-const EMPLOYEE_ITEMS: readonly (ItemKind | null)[] = [ITEM_KIND.Petty_Pay_Debt, ITEM_KIND.Reimbursement]
+const EMPLOYEE_ITEMS: readonly (ItemKind | null)[] = [M_CANCELLATION_TYPE.Petty_Pay_Debt, REIMBURSEMENT_ITEM]
 
 /** The same fault reads differently to the user who changed the item and to the one who changed a write-off. */
 const FAULTS = {

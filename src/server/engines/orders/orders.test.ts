@@ -1,7 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
-import { ITEM_KIND } from '@/domain/bills'
-import { AUDIT_STATUS } from '@/domain/codes'
+import { AUDIT_STATUS, M_CANCELLATION_TYPE } from '@/domain/codes'
 import { customFieldName } from '@/domain/custom-fields'
 import { formatDateTime } from '@/domain/dates'
 import { fromCents } from '@/domain/money'
@@ -42,9 +41,9 @@ async function shop() {
   })
   const money = () => ({
     cash: books.balanceOf(books.cash),
-    receivable: fromCents(openBalance(book, ITEM_KIND.Receive_Debt)),
-    payable: fromCents(openBalance(book, ITEM_KIND.Pay_Debt)),
-    advance: fromCents(openBalance(book, ITEM_KIND.Pre_Receive_Debt)),
+    receivable: fromCents(openBalance(book, M_CANCELLATION_TYPE.Receive_Debt)),
+    payable: fromCents(openBalance(book, M_CANCELLATION_TYPE.Pay_Debt)),
+    advance: fromCents(openBalance(book, M_CANCELLATION_TYPE.Pre_Receive_Debt)),
   })
   return { books, book, screws, money, trade: trading(books) }
 }
@@ -81,7 +80,7 @@ test('goods are bought, sold, returned and the sale revoked', async () => {
 
 test('a settlement owns its bills: they cannot be touched, and go with it unless they are written off', async () => {
   const { books, book, screws, money, trade } = await shop()
-  await saved(books, itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 300))
+  await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pre_Receive_Debt, 300))
   const before = money()
   const sale = await trade.save('sale', [lineOf(screws, 10, 100)])
   const shares = [
@@ -99,7 +98,7 @@ test('a settlement owns its bills: they cannot be touched, and go with it unless
     expect((await books.info(id)).action_list).toMatchObject({ edit: '0', delete: '0', copy: '0', correction: '0' })
     expect(await books.owner.refused(FinanceServiceUrl, { action: 'DeleteBill', bill_id: id })).toContain('原订单')
   }
-  const debt = Number(owned.find(({ itemKind }) => itemKind === ITEM_KIND.Receive_Debt)?.id)
+  const debt = Number(owned.find(({ itemKind }) => itemKind === M_CANCELLATION_TYPE.Receive_Debt)?.id)
   const collection = await saved(books, writeOffRequest(books, 'receive_debt', [[debt, 50]]))
   await expect(trade.revoke(sale)).rejects.toThrow('已有核销记录')
   await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: collection })
@@ -309,7 +308,11 @@ test('revoking a return undoes the offset of its negative debt against the sale'
   const given = await trade.saveReturn(sale, [2])
   await trade.pay(given)
   const debtOf = (id: number) => Number(billsOfDocument(book, id)[0]?.id)
-  const offset = { cancellation_type: ITEM_KIND.Receive_Debt, data_id: debtOf(given), ...listOf([[debtOf(sale), 20]]) }
+  const offset = {
+    cancellation_type: M_CANCELLATION_TYPE.Receive_Debt,
+    data_id: debtOf(given),
+    ...listOf([[debtOf(sale), 20]]),
+  }
   await saved(books, { action: 'MinusHGCancellation', ...offset })
   await trade.revoke(given)
   expect(money().receivable).toBe('100.00')

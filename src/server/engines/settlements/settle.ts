@@ -1,5 +1,4 @@
-import { ITEM_KIND } from '@/domain/bills'
-import { M_FLOW_TYPE, type AuditStatus } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE, type AuditStatus } from '@/domain/codes'
 import { today } from '@/domain/dates'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { fromCents, totalOf, type Cents } from '@/domain/money'
@@ -39,7 +38,7 @@ const SIDES = {
   sales: {
     payment: M_FLOW_TYPE.Income,
     debt: M_FLOW_TYPE.Receivable,
-    advance: ITEM_KIND.Pre_Receive_Debt,
+    advance: M_CANCELLATION_TYPE.Pre_Receive_Debt,
     advanceName: '预收货款',
     use: LEGS.refund_pre_receive_consume,
     noSubject: '请选择收入分类',
@@ -47,7 +46,7 @@ const SIDES = {
   purchase: {
     payment: M_FLOW_TYPE.Expenditure,
     debt: M_FLOW_TYPE.Payable,
-    advance: ITEM_KIND.Pre_Pay_Debt,
+    advance: M_CANCELLATION_TYPE.Pre_Pay_Debt,
     advanceName: '预付货款',
     use: LEGS.refund_pre_pay_consume,
     noSubject: '请选择支出分类',

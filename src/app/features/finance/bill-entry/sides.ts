@@ -10,9 +10,9 @@ import {
   type AttributeChannel,
   type FlowType,
 } from '@/domain/codes'
+import type { PlainChoiceCode } from '@/domain/counterparty-choices'
 import type { ModuleKey } from '@/domain/permissions'
 import { m_isEmptyStr } from '@/domain/values'
-import type { PlainChoiceCode } from '@/domain/write-off-kinds'
 
 export type EntryKind = 'income' | 'expenditure'
 

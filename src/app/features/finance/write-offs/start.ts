@@ -5,14 +5,14 @@
 import { navigateTo } from '@/app/platform/navigation'
 import type { BadType } from '@/domain/codes'
 import { DETAIL_TYPE, drilledTo, type DrillDown } from '@/domain/drill-down'
-import { badDebtKindOf, WRITE_OFF_KINDS, type SettlementCode } from '@/domain/write-off-kinds'
+import { badDebtKindOf, WRITE_OFF_KINDS, type WriteOffCode } from '@/domain/write-off-kinds'
 
 export function counterpartyOf(context: DrillDown) {
   const counterparty = drilledTo(DETAIL_TYPE.Counterparty, context)
   return counterparty && { payee_id: counterparty.id, payee_name: counterparty.name }
 }
 
-export function startWriteOff(code: SettlementCode, context: DrillDown = {}): void {
+export function startWriteOff(code: WriteOffCode, context: DrillDown = {}): void {
   const counterparty = counterpartyOf(context)
   if (!counterparty) return void navigateTo('addPreReceivablePayCheck', { add_type: code, ...context })
   const first = { ...counterparty, is_first_entry: 1 } as const

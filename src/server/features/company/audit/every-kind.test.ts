@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, VERDICT, type Verdict } from '@/domain/audit'
-import { ITEM_KIND } from '@/domain/bills'
-import { AUDIT_STATUS, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { AUDIT_STATUS, M_CANCELLATION_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { INITIAL_BALANCE_CHANGE } from '@/domain/master-data'
 import { PETTY_CASH_OPERATION } from '@/domain/petty-cash'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
@@ -33,7 +32,10 @@ const shareholder = ({ owner }: Books) =>
 
 /** It belongs to the project of the debt that it writes off. */
 async function badDebt(books: Books) {
-  const debt = await saved(books, itemRequest(books, ITEM_KIND.Receive_Debt, 100, { project_id: books.project }))
+  const debt = await saved(
+    books,
+    itemRequest(books, M_CANCELLATION_TYPE.Receive_Debt, 100, { project_id: books.project }),
+  )
   return { ...writeOffRequest(books, badDebtKindOf(1).code, [[debt, 100]]), action: 'SaveAccountBad', bad_type: 1 }
 }
 
@@ -46,11 +48,15 @@ const KINDS: Kind[] = [
   {
     kind: 'PreReceivable',
     cash: '100.00',
-    request: (books) => itemRequest(books, ITEM_KIND.Pre_Receive_Loan_Debt, 100),
+    request: (books) => itemRequest(books, M_CANCELLATION_TYPE.Pre_Receive_Loan_Debt, 100),
   },
-  { kind: 'PrePayable', cash: '-100.00', request: (books) => itemRequest(books, ITEM_KIND.Pre_Pay_Deposit_Debt, 100) },
-  { kind: 'Receivable', cash: '0.00', request: (books) => itemRequest(books, ITEM_KIND.Receive_Debt, 100) },
-  { kind: 'Payable', cash: '0.00', request: (books) => itemRequest(books, ITEM_KIND.Pay_Debt, 100) },
+  {
+    kind: 'PrePayable',
+    cash: '-100.00',
+    request: (books) => itemRequest(books, M_CANCELLATION_TYPE.Pre_Pay_Deposit_Debt, 100),
+  },
+  { kind: 'Receivable', cash: '0.00', request: (books) => itemRequest(books, M_CANCELLATION_TYPE.Receive_Debt, 100) },
+  { kind: 'Payable', cash: '0.00', request: (books) => itemRequest(books, M_CANCELLATION_TYPE.Pay_Debt, 100) },
   { kind: 'BadBill', cash: '0.00', request: badDebt },
   {
     kind: 'Investment',
@@ -164,7 +170,8 @@ test('a bad debt over the debts of several projects goes to the approvers of eac
   const overall = await server.addMember(books.owner, { grants: {} })
   const ofProject = await server.addMember(books.owner, { grants: {} })
   await routeByProject(books, M_FLOW_TYPE.BadBill, overall, ofProject)
-  const debt = (project_id?: number) => saved(books, itemRequest(books, ITEM_KIND.Receive_Debt, 100, { project_id }))
+  const debt = (project_id?: number) =>
+    saved(books, itemRequest(books, M_CANCELLATION_TYPE.Receive_Debt, 100, { project_id }))
   const request = writeOffRequest(books, badDebtKindOf(1).code, [
     [await debt(books.project), 100],
     [await debt(), 100],

@@ -1,8 +1,7 @@
 import { eq, inArray, isNull, ne } from 'drizzle-orm'
 import { assert, expect, test } from 'vitest'
-import { ITEM_KIND } from '@/domain/bills'
 import { COPY_MODULES, MAX_COPIED_RECORDS } from '@/domain/book-copy'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { periodRange, today } from '@/domain/dates'
 import { toStoredRate } from '@/domain/exchange'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
@@ -67,7 +66,7 @@ test('a copy of the demo has its payments, open debts and logins, and repeating 
 
   expect(accountAmounts(branch)).toEqual(accountAmounts(owner))
   expect(await earnings(branch)).toEqual(await earnings(owner))
-  for (const kind of [ITEM_KIND.Receive_Debt, ITEM_KIND.Pay_Debt])
+  for (const kind of [M_CANCELLATION_TYPE.Receive_Debt, M_CANCELLATION_TYPE.Pay_Debt])
     expect(openBalance(branch.book, kind, {})).toBe(openBalance(owner.book, kind, {}))
   expect((await enter(clerk, branch.book.id)).info.RoleValueList).toEqual(clerk.info.RoleValueList)
   for (const { id: bill_id } of findBills(branch.book))

@@ -1,7 +1,6 @@
 /** The settings that only the back end can honour. */
 import { expect, test } from 'vitest'
-import { ITEM_KIND } from '@/domain/bills'
-import { M_FLOW_TYPE, type CustomerType } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE, type CustomerType } from '@/domain/codes'
 import { FinanceServiceUrl, ProjectServiceUrl, UserServiceUrl } from '@/domain/services'
 import { setStaff } from '@/server/features/company/employees'
 import { useTestServer } from '@/server/testing'
@@ -11,7 +10,8 @@ import { itemRequest } from '@/server/testing/write-offs'
 const server = useTestServer()
 
 const owe = async (books: Books, amount: number, fields = {}) =>
-  (await books.owner.send(FinanceServiceUrl, itemRequest(books, ITEM_KIND.Receive_Debt, amount, fields))).ReturnMessage
+  (await books.owner.send(FinanceServiceUrl, itemRequest(books, M_CANCELLATION_TYPE.Receive_Debt, amount, fields)))
+    .ReturnMessage
 
 async function offered({ owner }: Books, add_type: CustomerType, keyword = '') {
   const reply = await owner.ok(FinanceServiceUrl, { action: 'GetCustomerList', is_selector: 1, add_type, keyword })
@@ -78,7 +78,7 @@ test("a reimbursement's pickers can be limited to the user's own records", async
 
 test('a picker that starts with suppliers still reaches creditors, and anyone by name', async () => {
   const books = await openBooks(server)
-  await books.owner.send(FinanceServiceUrl, itemRequest(books, ITEM_KIND.Pay_Debt, 10))
+  await books.owner.send(FinanceServiceUrl, itemRequest(books, M_CANCELLATION_TYPE.Pay_Debt, 10))
   await books.owner.ok(UserServiceUrl, { action: 'SaveUserSetting', payee_selector_type: '2' })
 
   expect(await offered(books, 'receive_debt')).toHaveLength(2)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { OPENING_BALANCE } from '@/domain/advance-kinds'
-import { ITEM_KIND } from '@/domain/bills'
+import { M_CANCELLATION_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
@@ -10,7 +10,8 @@ const server = useTestServer()
 
 test('an advance receipt is worn down by refunds, uses and bad debts, and an edit cannot undercut them', async () => {
   const books = await openBooks(server)
-  const advance = (amount: number, fields = {}) => itemRequest(books, ITEM_KIND.Pre_Receive_Debt, amount, fields)
+  const advance = (amount: number, fields = {}) =>
+    itemRequest(books, M_CANCELLATION_TYPE.Pre_Receive_Debt, amount, fields)
   const bill_id = await saved(books, advance(1000))
   const refund = writeOffRequest(books, 'refund_pre_receive', [[bill_id, 200]], [], { paytype_id: books.cash })
   const refundId = await saved(books, refund)
@@ -41,7 +42,7 @@ test('an advance receipt is worn down by refunds, uses and bad debts, and an edi
 test('an opening balance touches no account until an edit gives it one', async () => {
   const books = await openBooks(server)
   const lend = (amount: number, fields: object) =>
-    saved(books, itemRequest(books, ITEM_KIND.Pre_Pay_Loan_Debt, amount, { ...fields }))
+    saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pre_Pay_Loan_Debt, amount, { ...fields }))
   const bill_id = await lend(5000, { paytype_id: OPENING_BALANCE.id, interest: 50, charge_amount: 5 })
   await lend(6000, { bill_id, paytype_id: 0 })
   expect(books.balanceOf(books.cash)).toBe('0.00')

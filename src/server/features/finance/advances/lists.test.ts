@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ADVANCE_KINDS } from '@/domain/advance-kinds'
-import { DATA_TYPE, ITEM_KIND, OFFSET_RECORDS } from '@/domain/bills'
-import { M_STATISTICS_TYPE } from '@/domain/codes'
+import { DATA_TYPE, OFFSET_RECORDS } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, M_STATISTICS_TYPE } from '@/domain/codes'
 import { UNASSIGNED } from '@/domain/drill-down'
 import { sumMoney, toMoney } from '@/domain/money'
 import { CategoryServiceUrl, CustomerServiceUrl, FinanceServiceUrl } from '@/domain/services'
@@ -21,7 +21,7 @@ test('each kind has its own summaries and lists, and all of them agree with the 
     await saved(books, writeOffRequest(books, kind.use, [[id, amount / 5]]))
   }
   await books.requireAudit(3)
-  await saved(books, itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 77))
+  await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pre_Receive_Debt, 77))
 
   const { StatisticSummary } = await owner.ok(FinanceServiceUrl, { action: 'GetFinanceStatisticSummary' })
   for (const { kind, amount } of kinds) {
@@ -62,7 +62,7 @@ test('advances without a project or a group make a last row, which leads to just
     category_id: group.category_id,
   })
   const lend = (amount: number, fields = {}) =>
-    saved(books, itemRequest(books, ITEM_KIND.Pre_Pay_Loan_Debt, amount, fields))
+    saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pre_Pay_Loan_Debt, amount, fields))
   await lend(100, { project_id: project })
   await lend(20, { payee_id: member.customerId })
   await lend(3)
@@ -96,8 +96,8 @@ test('the right to view one kind shows the summary of no other', async () => {
 
 test('the right to the flows opens the offset records, and no other list of their kind', async () => {
   const books = await openBooks(server)
-  const advance = await saved(books, itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 800))
-  const debt = await saved(books, itemRequest(books, ITEM_KIND.Receive_Debt, 500))
+  const advance = await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pre_Receive_Debt, 800))
+  const debt = await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Receive_Debt, 500))
   await saved(books, writeOffRequest(books, 'prereceivable_hg_receivable', [[advance, 500]], [[debt, 500]]))
   await books.earn()
 

@@ -1,7 +1,7 @@
 /** The two automatic offsets of the entry form. Both take the open items by bill date, the newest first. */
 import { desc } from 'drizzle-orm'
-import { FLOW_TYPE_NAMES, ITEM_KIND, PETTY_CASH_CATEGORY } from '@/domain/bills'
-import { M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
+import { FLOW_TYPE_NAMES, PETTY_CASH_CATEGORY } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { totalOf } from '@/domain/money'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
@@ -74,10 +74,10 @@ export function pettyCashOffset(book: Book, bill: BillFacts, stored?: Bill): Mem
   if (stored) return record
 
   const holder = { employeeId, inBase: true }
-  const allocations = spreadOver(openItems(book, ITEM_KIND.Petty_Pay_Debt, holder, NEWEST_FIRST), amount)
+  const allocations = spreadOver(openItems(book, M_CANCELLATION_TYPE.Petty_Pay_Debt, holder, NEWEST_FIRST), amount)
   if (totalOf(allocations) !== amount) {
     refuse(
-      `抵消金额不能大于待归还备用金：${describeFreeOf(book, ITEM_KIND.Petty_Pay_Debt, holder, totalOf(allocations))}`,
+      `抵消金额不能大于待归还备用金：${describeFreeOf(book, M_CANCELLATION_TYPE.Petty_Pay_Debt, holder, totalOf(allocations))}`,
     )
   }
   return { ...record, allocations }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ITEM_KIND } from '@/domain/bills'
+import { M_CANCELLATION_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
@@ -30,7 +30,7 @@ test('a claim is paid in parts, never beyond what is left of it', async () => {
 
 test('a payment that also offsets payables shows them beside its claim', async () => {
   const { books, from } = await claimed()
-  const payable = await saved(books, itemRequest(books, ITEM_KIND.Pay_Debt, 90))
+  const payable = await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pay_Debt, 90))
   const payment = await books.spend({ ...from, payee_id: books.customer, is_receivablepayable_offset: 1 })
   expect(await books.info(payment)).toMatchObject({
     relation_reimbursement: { id: from.relation_id },

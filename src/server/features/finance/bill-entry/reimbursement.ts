@@ -1,5 +1,5 @@
 /** Paying a reimbursement, wholly or in part, by an expenditure. */
-import { ITEM_KIND } from '@/domain/bills'
+import { REIMBURSEMENT_ITEM } from '@/domain/bills'
 import { M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
@@ -34,7 +34,7 @@ export const reimbursementPayment: BillSource = {
     if (bill.isOnAccount) refuse('有关联单据的账单不能挂账')
     return {
       employeeId: claim.employeeId,
-      allocations: [{ kind: ITEM_KIND.Reimbursement, itemId: claim.id, amount: bill.amount }],
+      allocations: [{ kind: REIMBURSEMENT_ITEM, itemId: claim.id, amount: bill.amount }],
     }
   },
 }
@@ -61,7 +61,7 @@ export function payClaimByLine(
   const members = draft.members.map((line, index) => {
     const itemId = itemIds[index]
     if (!itemId || !payable.has(itemId)) refuse(`第${index + 1}笔账单不是该报销单的明细`)
-    return { ...line, ...link, allocations: [{ kind: ITEM_KIND.Reimbursement, itemId, amount: line.amount }] }
+    return { ...line, ...link, allocations: [{ kind: REIMBURSEMENT_ITEM, itemId, amount: line.amount }] }
   })
   return { ...draft, ...link, members }
 }

@@ -1,8 +1,9 @@
 /** Income and expenditure are twins: these are their differences. */
 import { ATTACHMENT_KIND } from '@/domain/attachments'
-import { ITEM_KIND, type ItemKind } from '@/domain/bills'
+import { type ItemKind } from '@/domain/bills'
 import {
   M_ATTRIBUTE_TYPE,
+  M_CANCELLATION_TYPE,
   M_EXP_RELATION_TYPE,
   M_FLOW_TYPE,
   M_INCOME_RELATION_TYPE,
@@ -37,7 +38,7 @@ export const INCOME: Side = {
     return isOnAccount ? '应收账户' : ''
   },
   debtType: M_FLOW_TYPE.Receivable,
-  debtKind: ITEM_KIND.Receive_Debt,
+  debtKind: M_CANCELLATION_TYPE.Receive_Debt,
   relations: { conversion: M_INCOME_RELATION_TYPE.Receivable, offset: M_INCOME_RELATION_TYPE.Cancellation },
 }
 
@@ -66,6 +67,6 @@ export const EXPENDITURE: Side = {
     return PAID_FROM_PETTY_CASH.includes(relationType) ? '备用金账户' : ''
   },
   debtType: M_FLOW_TYPE.Payable,
-  debtKind: ITEM_KIND.Pay_Debt,
+  debtKind: M_CANCELLATION_TYPE.Pay_Debt,
   relations: { conversion: M_EXP_RELATION_TYPE.Payable, offset: M_EXP_RELATION_TYPE.Cancellation },
 }

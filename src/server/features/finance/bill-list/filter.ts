@@ -1,7 +1,7 @@
 /** The one filter behind the bill list and its totals. */
 import { and, eq, inArray, isNotNull, isNull, ne, notInArray, sql, type SQL } from 'drizzle-orm'
-import { DATA_TYPE, ITEM_KIND } from '@/domain/bills'
-import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { DATA_TYPE } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import type { BillFilter } from '@/protocol/finance/bill-list'
 import { inBook, type Condition } from '@/server/db/book'
 import { matching } from '@/server/db/search'
@@ -73,7 +73,7 @@ function attribution(caller: Caller, filter: BillFilter): { inProject: Condition
     }
 
   const ofProject = belongsTo(writtenOffItems.projectId, project_id)
-  const debts = flow_type === M_FLOW_TYPE.Income ? ITEM_KIND.Receive_Debt : ITEM_KIND.Pay_Debt
+  const debts = flow_type === M_FLOW_TYPE.Income ? M_CANCELLATION_TYPE.Receive_Debt : M_CANCELLATION_TYPE.Pay_Debt
   const isOfWriteOffs =
     flow_type === M_FLOW_TYPE.BadBill || data_type === DATA_TYPE.Uses || data_type === DATA_TYPE.Refunds
   const items = filter.is_received

@@ -1,6 +1,6 @@
 /** The modes of the bill list: which kinds it shows, and who may see it. */
-import { ITEM_KIND, offsetRecordsOf, REQUEST_FLOW_TYPES } from '@/domain/bills'
-import { M_EXP_RELATION_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { offsetRecordsOf, REIMBURSEMENT_ITEM, REQUEST_FLOW_TYPES } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, M_EXP_RELATION_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import type { ModuleKey } from '@/domain/permissions'
 import type { BillFilter } from '@/protocol/finance/bill-list'
@@ -49,10 +49,10 @@ const { Income, Expenditure } = M_FLOW_TYPE
 const CLAIMS = { module: 'reimbursement_list', area: 'reimbursement' } as const
 
 function itemsPaidBy({ flow_type, is_received, relation_type }: BillFilter) {
-  if (flow_type === Income && is_received) return ITEM_KIND.Receive_Debt
-  if (flow_type === Expenditure && is_received) return ITEM_KIND.Pay_Debt
+  if (flow_type === Income && is_received) return M_CANCELLATION_TYPE.Receive_Debt
+  if (flow_type === Expenditure && is_received) return M_CANCELLATION_TYPE.Pay_Debt
   const areClaims = flow_type === Expenditure && relation_type === M_EXP_RELATION_TYPE.Reimbursement
-  return areClaims ? ITEM_KIND.Reimbursement : undefined
+  return areClaims ? REIMBURSEMENT_ITEM : undefined
 }
 
 /**
@@ -62,7 +62,7 @@ function itemsPaidBy({ flow_type, is_received, relation_type }: BillFilter) {
 export function listedByItems(caller: Caller, filter: BillFilter) {
   const itemKind = modeOf(filter) === 'kind' ? itemsPaidBy(filter) : undefined
   if (!itemKind || canList(caller, filter.flow_type === Income ? 'income_list' : 'expenditure_list')) return undefined
-  return { itemKind, ...(itemKind === ITEM_KIND.Reimbursement ? CLAIMS : OPEN_ITEM_KINDS[itemKind]) }
+  return { itemKind, ...(itemKind === REIMBURSEMENT_ITEM ? CLAIMS : OPEN_ITEM_KINDS[itemKind]) }
 }
 
 /** A list by kind needs the right of every kind that it shows. */

@@ -4,7 +4,7 @@
  */
 import { and, eq, inArray, isNotNull, isNull, ne, or, sql, type SQL, type SQLWrapper } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
-import { ITEM_KIND } from '@/domain/bills'
+import { REIMBURSEMENT_ITEM } from '@/domain/bills'
 import { M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE } from '@/domain/codes'
 import type { Book, Condition } from '@/server/db/book'
 import { sumOf } from '@/server/db/sums'
@@ -16,7 +16,7 @@ export const writtenOffItems = alias(bills, 'written_off_items')
 const earnings = alias(bills, 'earnings')
 
 /** A claim's payment may offset debts as well, and must not be counted for both. */
-const isNoClaim = ne(writtenOffItems.itemKind, ITEM_KIND.Reimbursement)
+const isNoClaim = ne(writtenOffItems.itemKind, REIMBURSEMENT_ITEM)
 
 /** Such an income or expenditure has no allocations: its head, the use of the advance, has them. */
 const comesFromAdvance = ({ flowType, relationType }: typeof bills | typeof earnings) =>

@@ -1,6 +1,6 @@
 /** Which bills take invoices. A sale or a purchase is invoiced once, however many bills record it. */
-import { ITEM_KIND, WRITE_OFF_RELATIONS } from '@/domain/bills'
-import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { WRITE_OFF_RELATIONS } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import type { Cents } from '@/domain/money'
 import type { Book } from '@/server/db/book'
 import type { Bill } from '@/server/db/tables/bills'
@@ -33,7 +33,7 @@ export function writesOffDebts({ flowType, relationType }: Bill): boolean {
 export function writtenOffDebts(book: Book, bill: Bill): Allocation[] {
   if (!writesOffDebts(bill)) return []
   return allocationsOf(book, bill.id).filter(
-    ({ kind }) => kind === ITEM_KIND.Receive_Debt || kind === ITEM_KIND.Pay_Debt,
+    ({ kind }) => kind === M_CANCELLATION_TYPE.Receive_Debt || kind === M_CANCELLATION_TYPE.Pay_Debt,
   )
 }
 

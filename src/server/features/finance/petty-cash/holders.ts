@@ -1,7 +1,6 @@
 /** What each employee still holds. The list and its total share one condition. */
 import { and, eq, gt, inArray } from 'drizzle-orm'
-import { ITEM_KIND } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents, type Money } from '@/domain/money'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import type { pettyCashActions, PettyCashHolder } from '@/protocol/finance/petty-cash'
@@ -22,7 +21,7 @@ function visibleIssues(caller: Caller, { keyword }: HolderSearch) {
   const { book } = caller
   const named = namedLike(book, employees, keyword)
   return and(
-    countedItems(book, ITEM_KIND.Petty_Pay_Debt),
+    countedItems(book, M_CANCELLATION_TYPE.Petty_Pay_Debt),
     billScope(caller, [M_FLOW_TYPE.PettyCash]),
     inArray(bills.employeeId, named),
   )

@@ -1,7 +1,7 @@
 /** Petty cash and its applications as kinds of bill. Only an issue stays open; an offset goes through no account. */
 import { ATTACHMENT_KIND } from '@/domain/attachments'
-import { ITEM_KIND, PETTY_CASH_CATEGORY } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { PETTY_CASH_CATEGORY } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import { RECEIVE_STATUS } from '@/domain/petty-cash'
 import type { Bill } from '@/server/db/tables/bills'
@@ -9,7 +9,7 @@ import { can, NO_RIGHT, type Caller } from '@/server/engines/access'
 import type { BillKind, BillOperations } from '@/server/engines/bills'
 import { CONVERTED, receiveStatuses, whyNotGranted } from './conversion'
 
-const { module, area, channel } = OPEN_ITEM_KINDS[ITEM_KIND.Petty_Pay_Debt]
+const { module, area, channel } = OPEN_ITEM_KINDS[M_CANCELLATION_TYPE.Petty_Pay_Debt]
 
 export const PETTY_CASH: BillKind = {
   flowType: M_FLOW_TYPE.PettyCash,
@@ -18,7 +18,7 @@ export const PETTY_CASH: BillKind = {
   channel,
   attachments: ATTACHMENT_KIND.PettyCash,
   direction: ({ category }) => (category === PETTY_CASH_CATEGORY.Issue ? 'out' : 'in'),
-  itemKind: ({ category }) => (category === PETTY_CASH_CATEGORY.Issue ? ITEM_KIND.Petty_Pay_Debt : null),
+  itemKind: ({ category }) => (category === PETTY_CASH_CATEGORY.Issue ? M_CANCELLATION_TYPE.Petty_Pay_Debt : null),
   noAccountName: () => '备用金账户',
 }
 

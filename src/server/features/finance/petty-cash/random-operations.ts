@@ -1,5 +1,5 @@
-import { ITEM_KIND, PETTY_CASH_CATEGORY } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { PETTY_CASH_CATEGORY } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
 import type { Books } from '@/server/testing/books'
@@ -30,7 +30,7 @@ export default {
     },
     async payFromPettyCash(books, dice) {
       const amount = dice.amount(30_000)
-      const debts: Shares = [[await saved(books, itemRequest(books, ITEM_KIND.Pay_Debt, amount)), amount]]
+      const debts: Shares = [[await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pay_Debt, amount)), amount]]
       const holder = { is_petty_cash_offset: 1, employee_id: books.owner.employeeId }
       return post(
         books,

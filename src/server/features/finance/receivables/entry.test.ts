@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { VERDICT } from '@/domain/audit'
-import { ITEM_KIND, ORDER_RELATION } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { ORDER_RELATION } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
@@ -11,7 +11,7 @@ const server = useTestServer()
 
 test('a payable is edited down to what has been paid and no further, and keeps what the edit leaves out', async () => {
   const books = await openBooks(server)
-  const payable = (amount: number, fields = {}) => itemRequest(books, ITEM_KIND.Pay_Debt, amount, fields)
+  const payable = (amount: number, fields = {}) => itemRequest(books, M_CANCELLATION_TYPE.Pay_Debt, amount, fields)
   const bill_id = await saved(books, payable(500, { account_period: '2025-04-01', paytype_id: books.cash }))
   await saved(books, writeOffRequest(books, 'pay_debt', [[bill_id, 200]]))
 
@@ -33,7 +33,10 @@ test('a payable is edited down to what has been paid and no further, and keeps w
 test('nothing is open or overdue on a rejected payable', async () => {
   const books = await openBooks(server)
   await books.requireAudit(M_FLOW_TYPE.Payable)
-  const bill_id = await saved(books, itemRequest(books, ITEM_KIND.Pay_Debt, 500, { account_period: '2025-04-01' }))
+  const bill_id = await saved(
+    books,
+    itemRequest(books, M_CANCELLATION_TYPE.Pay_Debt, 500, { account_period: '2025-04-01' }),
+  )
   const open = async () => (await books.list({ flow_type: M_FLOW_TYPE.Payable, amount_balance_zero: 2 })).list
   expect(await open()).toMatchObject([{ amount_balance: '500.00' }])
 

@@ -1,8 +1,7 @@
 /** Receivables, payables and bad debts as kinds of bill. None of them moves an account. */
 import { and, eq, or } from 'drizzle-orm'
 import { ATTACHMENT_KIND } from '@/domain/attachments'
-import { ITEM_KIND } from '@/domain/bills'
-import { M_BAD_TYPE, M_FLOW_TYPE } from '@/domain/codes'
+import { M_BAD_TYPE, M_CANCELLATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import type { ModuleKey } from '@/domain/permissions'
 import { badDebtKindOf } from '@/domain/write-off-kinds'
@@ -29,9 +28,9 @@ function whyNotOffset(caller: Caller, debt: Bill, module: ModuleKey): string | u
 }
 
 export const RECEIVABLE: DebtKind = {
-  ...OPEN_ITEM_KINDS[ITEM_KIND.Receive_Debt],
+  ...OPEN_ITEM_KINDS[M_CANCELLATION_TYPE.Receive_Debt],
   direction: 'in',
-  itemKind: ITEM_KIND.Receive_Debt,
+  itemKind: M_CANCELLATION_TYPE.Receive_Debt,
   subjects: 'incometype',
   attachments: ATTACHMENT_KIND.Receivable,
   operations: (caller, debt) => ({
@@ -41,9 +40,9 @@ export const RECEIVABLE: DebtKind = {
 }
 
 export const PAYABLE: DebtKind = {
-  ...OPEN_ITEM_KINDS[ITEM_KIND.Pay_Debt],
+  ...OPEN_ITEM_KINDS[M_CANCELLATION_TYPE.Pay_Debt],
   direction: 'out',
-  itemKind: ITEM_KIND.Pay_Debt,
+  itemKind: M_CANCELLATION_TYPE.Pay_Debt,
   subjects: 'expendituretype',
   attachments: ATTACHMENT_KIND.Payable,
   operations: (caller, debt) => ({
@@ -53,7 +52,7 @@ export const PAYABLE: DebtKind = {
 }
 
 /** A bad debt is governed like the items that it writes off. */
-const itemsOf = (badType: number | null) => OPEN_ITEM_KINDS[badDebtKindOf(badType).cancellationType]
+const itemsOf = (badType: number | null) => OPEN_ITEM_KINDS[badDebtKindOf(badType).itemKind]
 
 function badDebtScope(caller: Caller) {
   const scopes = Object.values(M_BAD_TYPE).map((type) => ({

@@ -1,7 +1,6 @@
 /** One reimbursement: finding it, how far it is paid, and what paid it. */
 import { and, eq, isNull } from 'drizzle-orm'
-import { ITEM_KIND } from '@/domain/bills'
-import { M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
 import { REIMBURSEMENT_STATE, REIMBURSEMENT_STATE_NAMES, type ReimbursementState } from '@/domain/reimbursements'
 import type { BillExtras } from '@/protocol/finance/bill-detail'
@@ -63,7 +62,7 @@ export function claimInfo(caller: Caller, claim: Bill): ReimbursementInfo {
   const { book } = caller
   const listed = and(isNull(bills.deletedAt), wholeOrOwnLines(caller, [Expenditure]), billScope(caller, [Expenditure]))
   const { employeeId } = claim
-  const pettyCash = employeeId ? openBalance(book, ITEM_KIND.Petty_Pay_Debt, { employeeId, inBase: true }) : 0
+  const pettyCash = employeeId ? openBalance(book, M_CANCELLATION_TYPE.Petty_Pay_Debt, { employeeId, inBase: true }) : 0
   return {
     ...billInfo(caller, claim),
     ...stateFields(claim),

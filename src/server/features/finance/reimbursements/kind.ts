@@ -1,6 +1,6 @@
 /** A reimbursement moves no account: it stays open until expenditures have paid it. */
 import { ATTACHMENT_KIND } from '@/domain/attachments'
-import { ITEM_KIND } from '@/domain/bills'
+import { REIMBURSEMENT_ITEM } from '@/domain/bills'
 import { AUDIT_STATUS, M_ATTRIBUTE_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import type { Bill } from '@/server/db/tables/bills'
 import { can, NO_RIGHT, type Caller } from '@/server/engines/access'
@@ -19,7 +19,7 @@ export const REIMBURSEMENT: BillKind = {
   module: 'reimbursement_list',
   area: 'reimbursement',
   direction: 'out',
-  itemKind: ITEM_KIND.Reimbursement,
+  itemKind: REIMBURSEMENT_ITEM,
   subjects: 'expendituretype',
   attachments: ATTACHMENT_KIND.Reimbursement,
   channel: M_ATTRIBUTE_TYPE.Channel_Reimbursement,

@@ -1,6 +1,5 @@
 /** An income or expenditure that is already in the books can, once, be declared the payment of open debts. */
-import { ITEM_KIND } from '@/domain/bills'
-import { M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE } from '@/domain/codes'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { fromCents, sumCents } from '@/domain/money'
 import type { BillExtras } from '@/protocol/finance/bill-detail'
@@ -14,7 +13,7 @@ import { visibleItems } from './items'
 export const BY_INCOME = {
   flowType: M_FLOW_TYPE.Income,
   relationType: M_INCOME_RELATION_TYPE.Cancellation,
-  writesOff: ITEM_KIND.Receive_Debt,
+  writesOff: M_CANCELLATION_TYPE.Receive_Debt,
   module: 'receivable_list',
   balanceField: 'receivable_amount_balance',
 } as const
@@ -22,7 +21,7 @@ export const BY_INCOME = {
 export const BY_EXPENDITURE = {
   flowType: M_FLOW_TYPE.Expenditure,
   relationType: M_EXP_RELATION_TYPE.Cancellation,
-  writesOff: ITEM_KIND.Pay_Debt,
+  writesOff: M_CANCELLATION_TYPE.Pay_Debt,
   module: 'payable_list',
   balanceField: 'payable_amount_balance',
 } as const

@@ -2,11 +2,10 @@
 import { ADVANCE_KINDS, OPENING_BALANCE, type AdvanceCode } from '@/domain/advance-kinds'
 import { formatCancellationData, spreadTotal } from '@/domain/allocation'
 import { VERDICT } from '@/domain/audit'
-import { ITEM_KIND } from '@/domain/bills'
-import type { CancellationType } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, type CancellationType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import { m_isBigZero } from '@/domain/values'
-import { SINGLE_WRITE_OFFS, WRITE_OFF_KINDS, type PaymentCode, type SettlementCode } from '@/domain/write-off-kinds'
+import { SINGLE_WRITE_OFFS, WRITE_OFF_KINDS, type PaymentCode, type WriteOffCode } from '@/domain/write-off-kinds'
 import { accounts, categories, counterparties, projects } from '@/server/db/tables/master-data'
 import { demoStep, type Demo } from '@/server/demo'
 
@@ -50,7 +49,7 @@ const ADVANCES: Row<AdvanceCode>[] = [
   ['pay_deposit', LANDLORD, 17_000, 118, '门店租赁押金', '西溪门店升级'],
 ]
 
-const WRITE_OFFS: Row<SettlementCode>[] = [
+const WRITE_OFFS: Row<WriteOffCode>[] = [
   ['receive_debt', HOTEL, 20_000, 40, '礼盒款及部分茶歇款'],
   ['receive_debt', WHOLESALER, 15_000, 33, '月结回款'],
   ['pay_debt', TEA_FARM, 10_000, 42, '秋茶首笔货款'],
@@ -90,13 +89,13 @@ const PAYMENTS = [
   {
     save: 'SaveIncome',
     match: 'ReceiveDebtByIncome',
-    kind: ITEM_KIND.Receive_Debt,
+    kind: M_CANCELLATION_TYPE.Receive_Debt,
     row: ['销售收入', CHAIN, 1500, 6, '对方转账'],
   },
   {
     save: 'SaveExpenditure',
     match: 'PayDebtByExpenditure',
-    kind: ITEM_KIND.Pay_Debt,
+    kind: M_CANCELLATION_TYPE.Pay_Debt,
     row: ['物流运费', CARRIER, 900, 2, '预结配送费'],
   },
 ] as const
@@ -135,7 +134,7 @@ async function enterDebts(demo: Demo) {
     const isReceivable = row[0] === 'receivable'
     const { account_period } = await bookkeeper.ok(FinanceServiceUrl, {
       action: 'GetAccountPeriod',
-      account_period_type: isReceivable ? ITEM_KIND.Receive_Debt : ITEM_KIND.Pay_Debt,
+      account_period_type: isReceivable ? M_CANCELLATION_TYPE.Receive_Debt : M_CANCELLATION_TYPE.Pay_Debt,
       payee_id: bill.payee_id,
       date: bill.date,
     })
@@ -167,11 +166,11 @@ async function writeOff(demo: Demo) {
     const [add_type] = row
     const kind = WRITE_OFF_KINDS[add_type]
     const bill = billOf(demo, row)
-    const second = kind.step === 'offset' ? await allocate(demo, kind.secondCancellationType, bill) : undefined
+    const second = kind.step === 'offset' ? await allocate(demo, kind.secondItemKind, bill) : undefined
     const { bill_id } = await bookkeeper.ok(FinanceServiceUrl, {
       action: kind.action,
       ...bill,
-      ...(await allocate(demo, kind.cancellationType, bill)),
+      ...(await allocate(demo, kind.itemKind, bill)),
       cancellation_ids2: second?.cancellation_ids,
       cancellation_amount2: second?.cancellation_amount,
       add_type,
@@ -185,9 +184,9 @@ async function writeOff(demo: Demo) {
 
 async function giveUp(demo: Demo) {
   for (const row of BAD_DEBTS) {
-    const { cancellationType, bad } = SINGLE_WRITE_OFFS[row[0]]
+    const { itemKind, bad } = SINGLE_WRITE_OFFS[row[0]]
     const bill = billOf(demo, row)
-    const allocation = await allocate(demo, cancellationType, bill)
+    const allocation = await allocate(demo, itemKind, bill)
     await demo.bookkeeper.ok(FinanceServiceUrl, {
       action: 'SaveAccountBad',
       bad_type: bad.type,
@@ -210,7 +209,7 @@ async function matchPayments(demo: Demo) {
 /** The older of the wholesaler's two credit notes has been set against what they owe. */
 async function offsetCreditNote(demo: Demo) {
   const { bookkeeper, idOf } = demo
-  const cancellation_type = ITEM_KIND.Receive_Debt
+  const cancellation_type = M_CANCELLATION_TYPE.Receive_Debt
   const payee_id = idOf(counterparties, WHOLESALER)
   const { cancellation_list } = await bookkeeper.ok(FinanceServiceUrl, {
     action: 'GetCancellation',

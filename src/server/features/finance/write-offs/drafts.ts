@@ -2,7 +2,7 @@
 import { FLOW_TYPE_NAMES } from '@/domain/bills'
 import { M_FLOW_TYPE, type BadType, type CancellationType } from '@/domain/codes'
 import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
-import { badDebtKindOf, WRITE_OFF_KINDS, type SettlementCode } from '@/domain/write-off-kinds'
+import { badDebtKindOf, WRITE_OFF_KINDS, type WriteOffCode } from '@/domain/write-off-kinds'
 import { LEGS, type Leg } from '@/domain/write-off-legs'
 import type { BillFormRequest } from '@/protocol/finance/bill-form'
 import type { AllocationRequest, WriteOffRequest } from '@/protocol/finance/write-offs'
@@ -22,16 +22,15 @@ function checkForm(caller: Caller, kind: CancellationType, form: BillFormRequest
 /** `employeeId` is the holder of the petty cash, where that is one of the sides. */
 export function writeOffDraft(
   caller: Caller,
-  code: SettlementCode,
+  code: WriteOffCode,
   form: WriteOffRequest,
   employeeId?: number,
 ): BillDraft {
   const kind = WRITE_OFF_KINDS[code]
-  checkForm(caller, kind.cancellationType, form)
-  const first = chosenItems(caller, kind.cancellationType, form, form.amount)
+  checkForm(caller, kind.itemKind, form)
+  const first = chosenItems(caller, kind.itemKind, form, form.amount)
   const secondList = { cancellation_ids: form.cancellation_ids2, cancellation_amount: form.cancellation_amount2 }
-  const second =
-    kind.step === 'offset' ? chosenItems(caller, kind.secondCancellationType, secondList, form.amount) : first
+  const second = kind.step === 'offset' ? chosenItems(caller, kind.secondItemKind, secondList, form.amount) : first
 
   function subjectOf({ flowType, category, writesOff }: Leg, { mainItem }: Choice) {
     if (category !== undefined) return {}
@@ -42,7 +41,7 @@ export function writeOffDraft(
 
   function billOf(leg: Leg): BillDraft {
     const { writesOff, ...identity } = leg
-    const choice = writesOff === kind.cancellationType ? first : second
+    const choice = writesOff === kind.itemKind ? first : second
     return {
       ...draftFromForm(form),
       ...identity,
@@ -65,8 +64,8 @@ export function writeOffDraft(
 }
 
 export function badDebtDraft(caller: Caller, badType: BadType, form: BillFormRequest & AllocationRequest): BillDraft {
-  const { cancellationType } = badDebtKindOf(badType)
-  checkForm(caller, cancellationType, form)
-  const { allocations, projectId } = chosenItems(caller, cancellationType, form, form.amount)
+  const { itemKind } = badDebtKindOf(badType)
+  checkForm(caller, itemKind, form)
+  const { allocations, projectId } = chosenItems(caller, itemKind, form, form.amount)
   return { ...draftFromForm(form), flowType: M_FLOW_TYPE.BadBill, relationType: badType, projectId, allocations }
 }

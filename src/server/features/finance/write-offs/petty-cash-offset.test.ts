@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ITEM_KIND } from '@/domain/bills'
+import { M_CANCELLATION_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
@@ -12,7 +12,7 @@ test("petty cash pays the payables of the first list, from its own holder's issu
   const books = await openBooks(server)
   const { employeeId } = books.owner
   const issue = await saved(books, issueRequest(books, 400))
-  const debt = await saved(books, itemRequest(books, ITEM_KIND.Pay_Debt, 250))
+  const debt = await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pay_Debt, 250))
   const offset = (employee_id: number) =>
     writeOffRequest(books, 'pettycash_hg_payable', [[debt, 250]], [[issue, 250]], {
       is_petty_cash_offset: 1,

@@ -1,5 +1,4 @@
-import { ITEM_KIND } from '@/domain/bills'
-import { M_BAD_TYPE, M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
+import { M_BAD_TYPE, M_CANCELLATION_TYPE, M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
 import { keysOf } from '@/domain/records'
 import { FinanceServiceUrl } from '@/domain/services'
 import { badDebtKindOf, OFFSETS, SINGLE_WRITE_OFFS } from '@/domain/write-off-kinds'
@@ -30,37 +29,34 @@ export default {
   audited: [Receivable, Payable, PreReceivable, PrePayable, BadBill],
   operations: {
     async saveItem(books, dice) {
-      const kind = anyKind(dice).cancellationType
+      const kind = anyKind(dice).itemKind
       const bill_id = dice.oneIn(2) ? await itemOf(books, dice, kind) : undefined
       return post(books, itemRequest(books, kind, dice.amount(), { bill_id }))
     },
     async writeOff(books, dice) {
       const code = dice.pick(keysOf(SINGLE_WRITE_OFFS)) ?? 'receive_debt'
-      return post(
-        books,
-        writeOffRequest(books, code, await taking(books, dice, SINGLE_WRITE_OFFS[code].cancellationType)),
-      )
+      return post(books, writeOffRequest(books, code, await taking(books, dice, SINGLE_WRITE_OFFS[code].itemKind)))
     },
     async offsetItems(books, dice) {
       const code = dice.pick(COUNTERPARTY_OFFSETS) ?? 'receivable_hg_payable'
       const amount = share(dice)
-      const first = await taking(books, dice, OFFSETS[code].cancellationType, amount)
-      const second = await taking(books, dice, OFFSETS[code].secondCancellationType, amount)
+      const first = await taking(books, dice, OFFSETS[code].itemKind, amount)
+      const second = await taking(books, dice, OFFSETS[code].secondItemKind, amount)
       return post(books, writeOffRequest(books, code, first, second))
     },
     async badDebt(books, dice) {
-      const { code, cancellationType, bad } = anyKind(dice)
+      const { code, itemKind, bad } = anyKind(dice)
       const fields = { action: 'SaveAccountBad', bad_type: bad.type }
-      return post(books, writeOffRequest(books, code, await taking(books, dice, cancellationType), [], fields))
+      return post(books, writeOffRequest(books, code, await taking(books, dice, itemKind), [], fields))
     },
     async writeOffByIncome(books, dice) {
       const amount = share(dice)
       const bill_id = await books.earn({ amount, payee_id: books.customer })
-      const list = listOf(await taking(books, dice, ITEM_KIND.Receive_Debt, amount))
+      const list = listOf(await taking(books, dice, M_CANCELLATION_TYPE.Receive_Debt, amount))
       return books.owner.post(FinanceServiceUrl, { action: 'ReceiveDebtByIncome', bill_id, ...list })
     },
     async offsetNegative(books, dice) {
-      const cancellation_type = dice.oneIn(2) ? ITEM_KIND.Receive_Debt : ITEM_KIND.Pay_Debt
+      const cancellation_type = dice.oneIn(2) ? M_CANCELLATION_TYPE.Receive_Debt : M_CANCELLATION_TYPE.Pay_Debt
       const list = listOf(await taking(books, dice, cancellation_type))
       const data_id = await saved(books, itemRequest(books, cancellation_type, `-${dice.amount()}`))
       return books.owner.post(FinanceServiceUrl, { action: 'MinusHGCancellation', cancellation_type, data_id, ...list })

@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest'
 import { VERDICT } from '@/domain/audit'
-import { ITEM_KIND } from '@/domain/bills'
-import { AUDIT_STATUS, M_BAD_TYPE, M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
+import { AUDIT_STATUS, M_BAD_TYPE, M_CANCELLATION_TYPE, M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
-import { badDebtKindOf, WRITE_OFF_KINDS, type SettlementCode } from '@/domain/write-off-kinds'
+import { badDebtKindOf, WRITE_OFF_KINDS, type WriteOffCode } from '@/domain/write-off-kinds'
 import type { Member } from '@/server/demo/client'
 import { NO_RIGHT } from '@/server/engines/access'
 import { useTestServer } from '@/server/testing'
@@ -11,7 +10,7 @@ import { openBooks } from '@/server/testing/books'
 import { itemRequest, listOf, saved, writeOffRequest, type Shares } from '@/server/testing/write-offs'
 
 const server = useTestServer()
-const { Receive_Debt: RECEIVABLE, Pay_Debt: PAYABLE } = ITEM_KIND
+const { Receive_Debt, Pay_Debt, Pre_Receive_Debt, Pre_Pay_Debt } = M_CANCELLATION_TYPE
 const EXCEEDS = '核销金额不能大于账单的剩余金额'
 
 async function setUp() {
@@ -33,10 +32,10 @@ async function setUp() {
 test('a collection writes off the oldest debts, takes their subject and project, and can be deleted', async () => {
   const { books, open, left, listed } = await setUp()
   const onProject = (date: string) => ({ date, project_id: books.project })
-  const c = await open(RECEIVABLE, 80, { date: '2025-03-03' })
-  const a = await open(RECEIVABLE, 100, onProject('2025-03-01'))
-  const b = await open(RECEIVABLE, 50, onProject('2025-03-02'))
-  expect(await listed(RECEIVABLE)).toEqual(['100.00', '50.00', '80.00'])
+  const c = await open(Receive_Debt, 80, { date: '2025-03-03' })
+  const a = await open(Receive_Debt, 100, onProject('2025-03-01'))
+  const b = await open(Receive_Debt, 50, onProject('2025-03-02'))
+  expect(await listed(Receive_Debt)).toEqual(['100.00', '50.00', '80.00'])
 
   const bill_id = await saved(
     books,
@@ -62,11 +61,11 @@ test('a collection writes off the oldest debts, takes their subject and project,
 
   await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
   books.configure({ receivable_payable_cancellation_sort_field: 1, receivable_payable_cancellation_sort_type: 1 })
-  expect([await listed(RECEIVABLE), books.balanceOf(books.bank)]).toEqual([['50.00', '100.00', '80.00'], '0.00'])
+  expect([await listed(Receive_Debt), books.balanceOf(books.bank)]).toEqual([['50.00', '100.00', '80.00'], '0.00'])
 })
 
 /** What a write-off of 40 adds to the account that the form names, to income and to expenditure. */
-const EFFECTS: [SettlementCode[], account: number, income: number, expenditure: number][] = [
+const EFFECTS: [WriteOffCode[], account: number, income: number, expenditure: number][] = [
   [['receive_debt'], 40, 40, 0],
   [['pay_debt'], -40, 0, 40],
   [['refund_pre_receive', 'pay_loan', 'return_deposit'], -40, 0, 0],
@@ -87,8 +86,8 @@ test.each(EFFECTS.flatMap(([codes, ...effect]) => codes.map((code) => [code, eff
   async (code, effect) => {
     const { books, open, left } = await setUp()
     const kind = WRITE_OFF_KINDS[code]
-    const items = [await open(kind.cancellationType, 100)]
-    if (kind.step === 'offset') items.push(await open(kind.secondCancellationType, 100))
+    const items = [await open(kind.itemKind, 100)]
+    if (kind.step === 'offset') items.push(await open(kind.secondItemKind, 100))
     const [first = [], second] = items.map((id): Shares => [[id, 40]])
     const bill_id = await saved(books, writeOffRequest(books, code, first, second))
 
@@ -104,8 +103,8 @@ test.each(EFFECTS.flatMap(([codes, ...effect]) => codes.map((code) => [code, eff
 test('each kind of bad debt takes its own kind of item and no other, and moves no money', async () => {
   const { books, open, left, says } = await setUp()
   for (const bad_type of Object.values(M_BAD_TYPE)) {
-    const { code, cancellationType } = badDebtKindOf(bad_type)
-    const item = await open(cancellationType, 100)
+    const { code, itemKind } = badDebtKindOf(bad_type)
+    const item = await open(itemKind, 100)
     const request = { ...writeOffRequest(books, code, [[item, 30]]), action: 'SaveAccountBad', bad_type }
     const mistaken = { ...request, bad_type: (bad_type % 8) + 1 }
     expect(await says(mistaken)).toBe('要核销的账单不存在')
@@ -118,13 +117,13 @@ test('each kind of bad debt takes its own kind of item and no other, and moves n
 test('an offset is listed under its pair of kind and relation, and shows both sides from either bill', async () => {
   const { books, open } = await setUp()
   const [advance, receivable, payable, paid] = [
-    await open(3, 800),
-    await open(1, 500),
-    await open(2, 300),
-    await open(6, 200),
+    await open(Pre_Receive_Debt, 800),
+    await open(Receive_Debt, 500),
+    await open(Pay_Debt, 300),
+    await open(Pre_Pay_Debt, 200),
   ]
   const offset = async (
-    code: SettlementCode,
+    code: WriteOffCode,
     first: number,
     second: number,
     flow_type: number,
@@ -161,9 +160,13 @@ test('an offset is listed under its pair of kind and relation, and shows both si
 
 test('an allocation that does not fit is refused, and changes nothing', async () => {
   const { books, open, left, says } = await setUp()
-  const [receivable, payable, advance] = [await open(RECEIVABLE, 100), await open(PAYABLE, 100), await open(3, 100)]
-  const others = await open(RECEIVABLE, 100, { payee_id: books.otherCustomer })
-  const credit = await open(RECEIVABLE, -100)
+  const [receivable, payable, advance] = [
+    await open(Receive_Debt, 100),
+    await open(Pay_Debt, 100),
+    await open(Pre_Receive_Debt, 100),
+  ]
+  const others = await open(Receive_Debt, 100, { payee_id: books.otherCustomer })
+  const credit = await open(Receive_Debt, -100)
   const collect = (shares: Shares, fields = {}) => writeOffRequest(books, 'receive_debt', shares, [], fields)
   const cases = [
     [collect([[receivable, '100.01']]), EXCEEDS],
@@ -204,22 +207,22 @@ test('an allocation that does not fit is refused, and changes nothing', async ()
 
 test('what awaits audit is not offered again, and items outside the data rights are neither listed nor taken', async () => {
   const { books, open, listed, says } = await setUp()
-  const receivable = await open(RECEIVABLE, 100)
+  const receivable = await open(Receive_Debt, 100)
   await books.requireAudit(M_FLOW_TYPE.Income)
   await saved(books, writeOffRequest(books, 'receive_debt', [[receivable, 70]]))
-  expect(await listed(RECEIVABLE)).toEqual(['30.00'])
+  expect(await listed(Receive_Debt)).toEqual(['30.00'])
 
   const clerk = await server.addMember(books.owner, {
     grants: { receivable_list: ['view', 'add'] },
     dataRights: { receivable: ['enter_self_ctrl'] },
   })
-  expect(await listed(RECEIVABLE, clerk)).toEqual([])
+  expect(await listed(Receive_Debt, clerk)).toEqual([])
   expect(await says(writeOffRequest(books, 'receive_debt', [[receivable, 30]]), clerk)).toBe('要核销的账单不存在')
 })
 
 test('a plain income writes off debts by its whole amount, once, without new money', async () => {
   const { books, open, left, says } = await setUp()
-  const receivable = await open(RECEIVABLE, 500)
+  const receivable = await open(Receive_Debt, 500)
   const bill_id = await books.earn({ amount: 200, payee_id: books.customer })
   const matched = (amount: number, id = bill_id) => ({
     action: 'ReceiveDebtByIncome',
@@ -243,7 +246,7 @@ test('a plain income writes off debts by its whole amount, once, without new mon
 test('a write-off added to an income that awaits its audit is not passed unseen', async () => {
   const { books, open, left } = await setUp()
   const { owner, earn, info, requireAudit } = books
-  const receivable = await open(RECEIVABLE, 500)
+  const receivable = await open(Receive_Debt, 500)
   await requireAudit(M_FLOW_TYPE.Income)
   const bill_id = await earn({ amount: 200, payee_id: books.customer })
   const matched = (id: number) => ({ action: 'ReceiveDebtByIncome', bill_id: id, ...listOf([[receivable, 200]]) })
@@ -259,8 +262,8 @@ test('a write-off added to an income that awaits its audit is not passed unseen'
 
 test('a negative debt is set against the positive ones, in steps and never beyond itself', async () => {
   const { books, open, left, says } = await setUp()
-  const [a, b, credit] = [await open(RECEIVABLE, 80), await open(RECEIVABLE, 50), await open(RECEIVABLE, -100)]
-  const negative = { cancellation_type: RECEIVABLE, data_id: credit }
+  const [a, b, credit] = [await open(Receive_Debt, 80), await open(Receive_Debt, 50), await open(Receive_Debt, -100)]
+  const negative = { cancellation_type: Receive_Debt, data_id: credit }
   const offset = (shares: Shares, data_id = credit) => ({
     action: 'MinusHGCancellation',
     ...negative,
@@ -302,7 +305,7 @@ test('an item goes on counting for as long as a write-off of it stands', async (
     owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass })
   const collect = (loan: number) =>
     saved(books, writeOffRequest(books, 'receive_loan', [[loan, 2000]], [], { paytype_id: cash }))
-  const loan = await open(ITEM_KIND.Pre_Pay_Loan_Debt, 5000)
+  const loan = await open(M_CANCELLATION_TYPE.Pre_Pay_Loan_Debt, 5000)
   await pass(loan)
   const repayment = await collect(loan)
   await pass(repayment)
@@ -328,7 +331,7 @@ test('a payment beyond what is free is told how much is, and how much waits for 
   const { books, open, says } = await setUp()
   await books.requireAudit(M_FLOW_TYPE.Expenditure)
   const sources = [
-    { relation_type: 1, relation_id: await open(PAYABLE, 1000) },
+    { relation_type: 1, relation_id: await open(Pay_Debt, 1000) },
     { relation_type: 2, relation_id: await books.claim({ amount: 1000 }) },
   ]
   for (const source of sources) {

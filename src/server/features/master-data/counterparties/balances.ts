@@ -1,10 +1,11 @@
 /** What is open with each counterparty of one page, as far as the caller may see the bills. */
 import { and, eq, inArray, ne, sql } from 'drizzle-orm'
-import { ITEM_KIND, type ItemKind } from '@/domain/bills'
+import { type ItemKind } from '@/domain/bills'
+import { M_CANCELLATION_TYPE } from '@/domain/codes'
+import type { CounterpartyChoice } from '@/domain/counterparty-choices'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { sumCents, type Cents } from '@/domain/money'
 import { rightsToBalance } from '@/domain/open-item-kinds'
-import type { WriteOffKind } from '@/domain/write-off-kinds'
 import { inBook, type Condition } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
 import { unroundedWorthOf } from '@/server/db/worth'
@@ -51,14 +52,14 @@ function totalsBy(
 
 /** Petty cash is the employee's, and so the same beside every counterparty. */
 function sideOf(caller: Caller, kind: ItemKind, ids: number[], { employeeId = 0, inBase }: Among) {
-  if (kind !== ITEM_KIND.Petty_Pay_Debt) return totalsBy(caller, kind, 'counterpartyId', ids, inBase)
+  if (kind !== M_CANCELLATION_TYPE.Petty_Pay_Debt) return totalsBy(caller, kind, 'counterpartyId', ids, inBase)
   const pettyCash = totalsBy(caller, kind, 'employeeId', [employeeId])(employeeId)
   return () => pettyCash
 }
 
 /** Both sides of an offset go into its balance, so it takes a right to each. */
-export function maySeeFigures(caller: Caller, kind: WriteOffKind): boolean {
-  const sides = [kind.cancellationType, kind.step === 'offset' ? kind.secondCancellationType : undefined]
+export function maySeeFigures(caller: Caller, choice: CounterpartyChoice): boolean {
+  const sides = [choice.itemKind, choice.step === 'offset' ? choice.secondItemKind : undefined]
   return sides.every((side) => side === undefined || rightsToBalance(side).some((right) => can(caller, ...right)))
 }
 
@@ -68,17 +69,17 @@ export function maySeeFigures(caller: Caller, kind: WriteOffKind): boolean {
  */
 export function openFigures(
   caller: Caller,
-  kind: WriteOffKind,
+  choice: CounterpartyChoice,
   ids: number[],
   among: Among = {},
 ): (id: number) => OpenFigures {
-  if (!kind.cancellationType) return () => ({ balance: 0, awaitingAudit: 0, billCount: 0 })
-  const firstSide = sideOf(caller, kind.cancellationType, ids, among)
-  const secondSide = kind.step === 'offset' && sideOf(caller, kind.secondCancellationType, ids, among)
+  if (!choice.itemKind) return () => ({ balance: 0, awaitingAudit: 0, billCount: 0 })
+  const firstSide = sideOf(caller, choice.itemKind, ids, among)
+  const secondSide = choice.step === 'offset' && sideOf(caller, choice.secondItemKind, ids, among)
   return (id) => {
     const first = firstSide(id)
     const open = first.map((items) => {
-      if (kind.step === 'answer') return items.balance
+      if (choice.step === 'answer') return items.balance
       if (!secondSide) return availableOf(items)
       const others = secondSide(id).find(({ currencyId }) => currencyId === items.currencyId)
       return others ? Math.max(0, Math.min(availableOf(items), availableOf(others))) : 0

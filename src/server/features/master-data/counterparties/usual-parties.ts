@@ -1,7 +1,7 @@
 /** A user may have the picker start with customers on the income side and with suppliers on the other. */
 import { and, eq, exists, ne, or } from 'drizzle-orm'
-import { ITEM_KIND, type ItemKind } from '@/domain/bills'
-import type { CustomerType } from '@/domain/codes'
+import { type ItemKind } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, type CustomerType } from '@/domain/codes'
 import type { Condition } from '@/server/db/book'
 import { categoryRecords } from '@/server/db/master-records'
 import { bills } from '@/server/db/tables/bills'
@@ -14,8 +14,8 @@ import { ofKind } from '@/server/features/master-data/categories'
 const BY_LABEL = 2
 
 const SIDES: Partial<Record<CustomerType, { label: string; debts: ItemKind }>> = {
-  receive_debt: { label: '客户', debts: ITEM_KIND.Receive_Debt },
-  pay_debt: { label: '供应商', debts: ITEM_KIND.Pay_Debt },
+  receive_debt: { label: '客户', debts: M_CANCELLATION_TYPE.Receive_Debt },
+  pay_debt: { label: '供应商', debts: M_CANCELLATION_TYPE.Pay_Debt },
 }
 
 /** Write-offs ask for the same list, so whoever has an open debt on that side stays on it, under any label. */

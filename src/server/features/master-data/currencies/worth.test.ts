@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
-import { ITEM_KIND } from '@/domain/bills'
-import { M_FLOW_TYPE, type CustomerType } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE, type CustomerType } from '@/domain/codes'
 import { today } from '@/domain/dates'
 import { FinanceServiceUrl, ProjectServiceUrl, UserServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
@@ -69,7 +68,7 @@ test('the audit inbox and the change records name a foreign currency', async () 
 
 test('what is drawn on a foreign advance is in its currency, and no other currency writes it off', async () => {
   const { books, dollars, home } = await setUp()
-  const advance = (fields: object) => itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 100, { ...fields })
+  const advance = (fields: object) => itemRequest(books, M_CANCELLATION_TYPE.Pre_Receive_Debt, 100, { ...fields })
   const bill_id = await saved(books, advance({ paytype_id: dollars }))
   await saved(books, writeOffRequest(books, 'refund_pre_receive_consume', [[bill_id, 30]]))
 
@@ -79,7 +78,7 @@ test('what is drawn on a foreign advance is in its currency, and no other curren
 
   const inYuan = { paytype_id: books.cash }
   const refund = writeOffRequest(books, 'refund_pre_receive', [[bill_id, 70]], [], inYuan)
-  const paid = await saved(books, itemRequest(books, ITEM_KIND.Pre_Pay_Debt, 70))
+  const paid = await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pre_Pay_Debt, 70))
   const offset = writeOffRequest(books, 'prereceivable_hg_prepayable', [[bill_id, 70]], [[paid, 70]])
   const cases = [
     [refund, '不同币种的账单不能相互核销'],
@@ -96,9 +95,9 @@ test('no dollar writes off a yuan of debt, by whatever road', async () => {
   const inDollars = { paytype_id: dollars }
   const payee_id = books.customer
   const receivable = await books.receivable(200)
-  const payable = await saved(books, itemRequest(books, ITEM_KIND.Pay_Debt, 100))
+  const payable = await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pay_Debt, 100))
   const claim = { relation_type: 2, relation_id: await books.claim() }
-  const advance = await saved(books, itemRequest(books, ITEM_KIND.Pre_Pay_Debt, 100, inDollars))
+  const advance = await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pre_Pay_Debt, 100, inDollars))
   const issue = await saved(books, issueRequest(books, 100, inDollars))
   const income = await books.earn({ payee_id, ...inDollars })
   const collection = await saved(books, writeOffRequest(books, 'receive_debt', [[receivable, 10]]))
@@ -123,13 +122,13 @@ test('no dollar writes off a yuan of debt, by whatever road', async () => {
 test('debts, claims and orders are offered the yuan of an advance or of petty cash, and pickers the worth of all', async () => {
   const { books, dollars } = await setUp()
   const { owner, customer, cash } = books
-  await saved(books, itemRequest(books, ITEM_KIND.Pay_Debt, 500))
+  await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pay_Debt, 500))
   for (const [paytype_id, amount] of [
     [cash, 60],
     [dollars, 100],
   ] as const) {
     await saved(books, issueRequest(books, amount, { paytype_id }))
-    for (const kind of [ITEM_KIND.Pre_Receive_Debt, ITEM_KIND.Pre_Pay_Debt])
+    for (const kind of [M_CANCELLATION_TYPE.Pre_Receive_Debt, M_CANCELLATION_TYPE.Pre_Pay_Debt])
       await saved(books, itemRequest(books, kind, amount, { paytype_id }))
   }
 
@@ -148,7 +147,7 @@ test('debts, claims and orders are offered the yuan of an advance or of petty ca
   const listed = async (add_type?: CustomerType) => {
     const request = {
       action: 'GetCancellation',
-      cancellation_type: ITEM_KIND.Pre_Pay_Debt,
+      cancellation_type: M_CANCELLATION_TYPE.Pre_Pay_Debt,
       payee_id: customer,
     } as const
     return (await owner.ok(FinanceServiceUrl, { ...request, add_type })).cancellation_list

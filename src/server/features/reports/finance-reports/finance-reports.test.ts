@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
-import { ITEM_KIND } from '@/domain/bills'
-import { M_FLOW_TYPE, M_INCOME_RELATION_TYPE } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE } from '@/domain/codes'
 import { addDays, periodRange, today } from '@/domain/dates'
 import { CategoryServiceUrl, CustomerServiceUrl, EmployeeServiceUrl, FinanceServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
@@ -14,7 +13,7 @@ const TODAY = { start_time: date, end_time: date }
 const lastMonth = periodRange('lastMonth').start
 
 const owe = (books: Books, amount: number, fields = {}) =>
-  saved(books, itemRequest(books, ITEM_KIND.Receive_Debt, amount, fields))
+  saved(books, itemRequest(books, M_CANCELLATION_TYPE.Receive_Debt, amount, fields))
 
 test("a day's funds, takings and overview add up to the home tab's balance", async () => {
   const books = await openBooks(server)
@@ -25,7 +24,7 @@ test("a day's funds, takings and overview add up to the home tab's balance", asy
   await owner.ok(FinanceServiceUrl, { action: 'SavePayTypeBalance', ...opening })
   await books.earn({ date, amount: 500, charge_amount: 2, sponsor_id: cashier.employeeId })
   await books.spend({ date, amount: 200, charge_amount: 1 })
-  await saved(books, itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 300, { date }))
+  await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pre_Receive_Debt, 300, { date }))
   const transfer = { date, amount: 100, charge_amount: 3, paytype_id: cash, paytype_id2: bank }
   await owner.ok(FinanceServiceUrl, { action: 'SavePayTypeTransfer', ...transfer })
   await books.requireAudit(M_FLOW_TYPE.Income)
@@ -68,7 +67,7 @@ test('a sale on account counts once, when it is made', async () => {
   const relation_id = await books.receivable(1000, { date: lastMonth })
   await books.earn({ date, payee_id, amount: 600, relation_id, relation_type: M_INCOME_RELATION_TYPE.Receivable })
   await owe(books, 300, { date, payee_id: otherCustomer })
-  await saved(books, itemRequest(books, ITEM_KIND.Pay_Debt, 120, { date }))
+  await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pay_Debt, 120, { date }))
 
   expect(await reports.calendar(lastMonth)).toMatchObject({
     month_income: '1000.00',

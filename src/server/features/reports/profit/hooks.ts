@@ -4,8 +4,8 @@
  */
 import { inArray, isNull, not, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
-import { FLOW_TYPE_NAMES, ITEM_KIND } from '@/domain/bills'
-import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { FLOW_TYPE_NAMES, REIMBURSEMENT_ITEM } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import type { AccountingMode, ProfitGroup } from '@/domain/profit'
 import type { Book } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
@@ -26,9 +26,9 @@ function fromBills(group: ProfitGroup, only: AccountingMode, measureOf: (book: B
 }
 
 const isAccrued = inArray(writtenOffItems.itemKind, [
-  ITEM_KIND.Receive_Debt,
-  ITEM_KIND.Pay_Debt,
-  ITEM_KIND.Reimbursement,
+  M_CANCELLATION_TYPE.Receive_Debt,
+  M_CANCELLATION_TYPE.Pay_Debt,
+  REIMBURSEMENT_ITEM,
 ])
 
 function unfiled(measure: Measure): ProfitSource['hasUnfiled'] {

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
-import { ITEM_KIND } from '@/domain/bills'
-import { M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, M_EXP_RELATION_TYPE, M_FLOW_TYPE, M_INCOME_RELATION_TYPE } from '@/domain/codes'
 import type { ProfitReport } from '@/domain/profit'
 import { FinanceServiceUrl, ProjectServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
@@ -20,8 +19,8 @@ test('cash counts a payment, and accrual the debt or the claim behind it', async
   const relation_id = await books.receivable(1000, { project_id })
   const collection = { date, payee_id, relation_id, relation_type: M_INCOME_RELATION_TYPE.Receivable }
   await books.earn({ ...collection, amount: 600 })
-  await saved(books, itemRequest(books, ITEM_KIND.Receive_Debt, 300, { date }))
-  await saved(books, itemRequest(books, ITEM_KIND.Pay_Debt, 120, { date }))
+  await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Receive_Debt, 300, { date }))
+  await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pay_Debt, 120, { date }))
 
   expect((await profit('cash', MARCH)).summary.total).toBe('0.00')
   expect(await profit('cash', APRIL)).toMatchObject({ summary: { total: '600.00' }, receivable: { list: [] } })
@@ -59,7 +58,7 @@ test("one payment for two projects counts in each, as on the projects' own pages
   await books.earn({ amount: 700, project_id: project, charge_amount: 7 })
   await books.earn({ amount: 11 })
   const owed = (amount: number, project_id: number) =>
-    saved(books, itemRequest(books, ITEM_KIND.Receive_Debt, amount, { project_id }))
+    saved(books, itemRequest(books, M_CANCELLATION_TYPE.Receive_Debt, amount, { project_id }))
   const shares = [
     [await owed(200, project), 200],
     [await owed(300, other), 300],
@@ -96,7 +95,7 @@ test('the category filter offers what there is, and the total follows it and the
   await books.earn({ amount: 1000, charge_amount: 1, sponsor_id: owner.employeeId })
   await books.spend({ amount: 200 })
   expect(await unfiled()).toEqual([])
-  await saved(books, itemRequest(books, ITEM_KIND.Pay_Debt, 30))
+  await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pay_Debt, 30))
   await books.spend({ amount: 30, payee_id, category_id: undefined, is_receivablepayable_offset: 1 })
   expect(await unfiled()).toEqual(['expenditure'])
   expect((await groups('profit')).map(({ type }) => type)).not.toContain('fee')

@@ -1,7 +1,7 @@
 /** What was earned, spent and is still owed with projects or counterparties, as far as the caller may see the bills. */
 import { and, eq, inArray, isNull, like, ne } from 'drizzle-orm'
-import { ITEM_KIND, type ItemKind } from '@/domain/bills'
-import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { REIMBURSEMENT_ITEM, type ItemKind } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { keysOf, recordOf } from '@/domain/records'
 import { inBook, type Condition } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
@@ -48,14 +48,14 @@ export function figuresBy(caller: Caller, owner: Owner, ids: number[], month?: s
   const sums = {
     income: paid(M_FLOW_TYPE.Income),
     expenditure: paid(M_FLOW_TYPE.Expenditure),
-    receivable: open(ITEM_KIND.Receive_Debt),
-    payable: open(ITEM_KIND.Pay_Debt),
-    receivedInAdvance: open(ITEM_KIND.Pre_Receive_Debt),
-    paidInAdvance: open(ITEM_KIND.Pre_Pay_Debt),
-    badReceivables: lost(ITEM_KIND.Receive_Debt),
-    badPayables: lost(ITEM_KIND.Pay_Debt),
+    receivable: open(M_CANCELLATION_TYPE.Receive_Debt),
+    payable: open(M_CANCELLATION_TYPE.Pay_Debt),
+    receivedInAdvance: open(M_CANCELLATION_TYPE.Pre_Receive_Debt),
+    paidInAdvance: open(M_CANCELLATION_TYPE.Pre_Pay_Debt),
+    badReceivables: lost(M_CANCELLATION_TYPE.Receive_Debt),
+    badPayables: lost(M_CANCELLATION_TYPE.Pay_Debt),
     // As in their list, claims that await audit are owed too.
-    reimbursable: worthOf(bills.balance, eq(bills.itemKind, ITEM_KIND.Reimbursement)),
+    reimbursable: worthOf(bills.balance, eq(bills.itemKind, REIMBURSEMENT_ITEM)),
   }
   const rows = caller.db
     .select({ ownerId: bills[owner], ...sums })

@@ -1,7 +1,7 @@
 /** The figures that follow from the ledger and the open items. */
 import { and, between, eq, ne, type SQLWrapper } from 'drizzle-orm'
-import { ITEM_KIND, type ItemKind } from '@/domain/bills'
-import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { type ItemKind } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { periodRange } from '@/domain/dates'
 import { inBook, type Condition } from '@/server/db/book'
 import { bills } from '@/server/db/tables/bills'
@@ -53,16 +53,24 @@ const SOURCES: [FigureSource['figure'], FigureSource['module'], Total][] = [
   ['total_out_amount', 'payment_account', ({ book }) => cashTotals(book).outflow],
   ['month_income_amount', 'income_list', thisMonth(Income)],
   ['month_expenditure_amount', 'expenditure_list', thisMonth(Expenditure)],
-  ['total_receivable_amount', 'receivable_list', open(Receivable, ITEM_KIND.Receive_Debt)],
-  ['total_payable_amount', 'payable_list', open(Payable, ITEM_KIND.Pay_Debt)],
-  ['total_prereceivable_amount1', 'prereceivable_list1', open(PreReceivable, ITEM_KIND.Pre_Receive_Loan_Debt)],
-  ['total_prereceivable_amount3', 'prereceivable_list3', open(PreReceivable, ITEM_KIND.Pre_Receive_Deposit_Debt)],
-  ['total_prereceivable_amount5', 'prereceivable_list5', open(PreReceivable, ITEM_KIND.Pre_Receive_Debt)],
-  ['total_prepayable_amount1', 'prepayable_list1', open(PrePayable, ITEM_KIND.Pre_Pay_Loan_Debt)],
-  ['total_prepayable_amount3', 'prepayable_list3', open(PrePayable, ITEM_KIND.Pre_Pay_Deposit_Debt)],
-  ['total_prepayable_amount5', 'prepayable_list5', open(PrePayable, ITEM_KIND.Pre_Pay_Debt)],
+  ['total_receivable_amount', 'receivable_list', open(Receivable, M_CANCELLATION_TYPE.Receive_Debt)],
+  ['total_payable_amount', 'payable_list', open(Payable, M_CANCELLATION_TYPE.Pay_Debt)],
+  [
+    'total_prereceivable_amount1',
+    'prereceivable_list1',
+    open(PreReceivable, M_CANCELLATION_TYPE.Pre_Receive_Loan_Debt),
+  ],
+  [
+    'total_prereceivable_amount3',
+    'prereceivable_list3',
+    open(PreReceivable, M_CANCELLATION_TYPE.Pre_Receive_Deposit_Debt),
+  ],
+  ['total_prereceivable_amount5', 'prereceivable_list5', open(PreReceivable, M_CANCELLATION_TYPE.Pre_Receive_Debt)],
+  ['total_prepayable_amount1', 'prepayable_list1', open(PrePayable, M_CANCELLATION_TYPE.Pre_Pay_Loan_Debt)],
+  ['total_prepayable_amount3', 'prepayable_list3', open(PrePayable, M_CANCELLATION_TYPE.Pre_Pay_Deposit_Debt)],
+  ['total_prepayable_amount5', 'prepayable_list5', open(PrePayable, M_CANCELLATION_TYPE.Pre_Pay_Debt)],
   ['reimbursement_amount', 'reimbursement_list', unpaidClaims],
-  ['pettycash_amount', 'pettycash_list', open(PettyCash, ITEM_KIND.Petty_Pay_Debt)],
+  ['pettycash_amount', 'pettycash_list', open(PettyCash, M_CANCELLATION_TYPE.Petty_Pay_Debt)],
 ]
 
 export default [summaryFigures.add(...SOURCES.map(([figure, module, total]) => ({ figure, module, total })))]

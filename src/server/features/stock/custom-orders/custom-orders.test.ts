@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { VERDICT } from '@/domain/audit'
-import { ITEM_KIND } from '@/domain/bills'
+import { M_CANCELLATION_TYPE } from '@/domain/codes'
 import { CUSTOM_ORDER_FLOW } from '@/domain/custom-orders'
 import { fromCents } from '@/domain/money'
 import { CustomerServiceUrl, CustomOrderServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
@@ -33,9 +33,9 @@ async function workshop(outline = TYPED) {
   const money = () => ({
     cash: books.balanceOf(cash),
     bank: books.balanceOf(books.bank),
-    receivable: fromCents(openBalance(owner.book, ITEM_KIND.Receive_Debt)),
-    payable: fromCents(openBalance(owner.book, ITEM_KIND.Pay_Debt)),
-    advance: fromCents(openBalance(owner.book, ITEM_KIND.Pre_Receive_Debt)),
+    receivable: fromCents(openBalance(owner.book, M_CANCELLATION_TYPE.Receive_Debt)),
+    payable: fromCents(openBalance(owner.book, M_CANCELLATION_TYPE.Pay_Debt)),
+    advance: fromCents(openBalance(owner.book, M_CANCELLATION_TYPE.Pre_Receive_Debt)),
   })
   return { books, owner, template, desk, deskOf, enter, money }
 }
@@ -46,7 +46,7 @@ const offered = ({ action_list }: { action_list: object }) =>
 
 test('a sale is settled by a deduction, a payment and a debt, and revoked once the debt is free again', async () => {
   const { books, owner, template, desk, enter, money } = await workshop(GLASS)
-  await saved(books, itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 150))
+  await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pre_Receive_Debt, 150))
   const before = money()
   const lines = [template.line({ 长: 0.7, 高: 1.15, 单价: 240 }), template.line({ 长: 1.5, 高: 2.4, 单价: 180 })]
   const id = await enter('1', lines, { total_amount1: 1, order_status: 2 })

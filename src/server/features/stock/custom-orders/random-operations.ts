@@ -1,7 +1,6 @@
 import { expect } from 'vitest'
 import { VERDICT } from '@/domain/audit'
-import { ITEM_KIND } from '@/domain/bills'
-import { AUDIT_STATUS } from '@/domain/codes'
+import { AUDIT_STATUS, M_CANCELLATION_TYPE } from '@/domain/codes'
 import { CUSTOM_ORDER_FLOW } from '@/domain/custom-orders'
 import { fromCents, totalOf } from '@/domain/money'
 import { PAYMENT_TYPE } from '@/domain/orders'
@@ -16,7 +15,7 @@ import { customOrderDesk } from './desk'
 import { amountsOf, orderRecords, traitsOf } from './kinds'
 import type { CustomOrder } from './tables'
 
-const ADVANCES = { sales: ITEM_KIND.Pre_Receive_Debt, purchase: ITEM_KIND.Pre_Pay_Debt }
+const ADVANCES = { sales: M_CANCELLATION_TYPE.Pre_Receive_Debt, purchase: M_CANCELLATION_TYPE.Pre_Pay_Debt }
 
 const deskOf = ({ owner, customer, cash, subject }: Books, templateId: number) =>
   customOrderDesk(owner, {

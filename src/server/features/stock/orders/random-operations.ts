@@ -1,6 +1,5 @@
 import { expect } from 'vitest'
-import { ITEM_KIND } from '@/domain/bills'
-import { AUDIT_STATUS } from '@/domain/codes'
+import { AUDIT_STATUS, M_CANCELLATION_TYPE } from '@/domain/codes'
 import { fromCents, sumCents, totalOf } from '@/domain/money'
 import { ALL_ORDER_TYPES, ORDER_KIND, ORDER_STATE, ORDER_TYPES, STOCK_FLAG } from '@/domain/orders'
 import { quantityText, sumQuantities } from '@/domain/quantity'
@@ -46,7 +45,7 @@ const settle = onOrder(
   ({ balance }) => balance > 0,
   ({ pay }, { id, balance, type }, dice, { owner, customer }) => {
     const advance =
-      type === 'sale' ? openBalance(owner.book, ITEM_KIND.Pre_Receive_Debt, { counterpartyId: customer }) : 0
+      type === 'sale' ? openBalance(owner.book, M_CANCELLATION_TYPE.Pre_Receive_Debt, { counterpartyId: customer }) : 0
     const third = Math.floor(balance / 3)
     const offset_amount = fromCents(Math.min(advance, third))
     const open = dice.oneIn(3) ? { payment_type: 1, unpay_amount: dice.amount(third) } : {}

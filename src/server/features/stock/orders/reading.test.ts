@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
-import { ITEM_KIND } from '@/domain/bills'
-import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
+import { M_ATTRIBUTE_TYPE, M_CANCELLATION_TYPE } from '@/domain/codes'
 import { customFieldName } from '@/domain/custom-fields'
 import { ORDER_MODE, ORDER_TYPES } from '@/domain/orders'
 import { EmployeeServiceUrl, FinanceServiceUrl, StockServiceUrl } from '@/domain/services'
@@ -39,7 +38,7 @@ test('a sale tells what waits for audit, and then its bills, which lead back to 
   const { books, screws, trade, sale } = await shop()
   await books.requireAudit(Number(ORDER_TYPES.sale.auditCode))
   await books.receivable(40)
-  await saved(books, itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 50))
+  await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pre_Receive_Debt, 50))
   const line = lineOf(screws, 10, 20, { discount_rate: 90, discount_amount: 20, tax_rate: 13 })
   const id = await trade.save('sale', [line], { carriage: 15 })
   await trade.pay(id, { pay_amount: 100, offset_amount: 30, account_period: '2025-04-01' })

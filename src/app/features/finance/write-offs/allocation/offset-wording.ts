@@ -1,21 +1,21 @@
 /** The words of an offset's two lists. Their faults call the first "应收" and the second "应付", whatever they hold. */
 import type { AllocationWording } from '@/app/ui/allocation/wording'
-import { M_CANCELLATION_TYPE as ITEMS, type CancellationType } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, type CancellationType } from '@/domain/codes'
 import type { Offset } from '@/domain/write-off-kinds'
 
 const SIDES: Partial<Record<CancellationType, { title: string; total: string }>> = {
-  [ITEMS.Receive_Debt]: { title: '核销应收款', total: '应收款核销金额' },
-  [ITEMS.Pay_Debt]: { title: '核销应付款', total: '应付款核销金额' },
-  [ITEMS.Pre_Receive_Debt]: { title: '核销预收款', total: '预收款核销金额' },
-  [ITEMS.Pre_Pay_Debt]: { title: '核销预付款', total: '预付款核销金额' },
-  [ITEMS.Petty_Pay_Debt]: { title: '核销备用金', total: '备用金款核销金额' },
+  [M_CANCELLATION_TYPE.Receive_Debt]: { title: '核销应收款', total: '应收款核销金额' },
+  [M_CANCELLATION_TYPE.Pay_Debt]: { title: '核销应付款', total: '应付款核销金额' },
+  [M_CANCELLATION_TYPE.Pre_Receive_Debt]: { title: '核销预收款', total: '预收款核销金额' },
+  [M_CANCELLATION_TYPE.Pre_Pay_Debt]: { title: '核销预付款', total: '预付款核销金额' },
+  [M_CANCELLATION_TYPE.Petty_Pay_Debt]: { title: '核销备用金', total: '备用金款核销金额' },
 }
 
 const sideOf = (kind: CancellationType) => SIDES[kind] ?? { title: '核销', total: '核销金额' }
 
 export function offsetWording(kind: Offset): Record<'first' | 'second', Partial<AllocationWording>> {
-  const first = sideOf(kind.cancellationType)
-  const second = sideOf(kind.secondCancellationType)
+  const first = sideOf(kind.itemKind)
+  const second = sideOf(kind.secondItemKind)
   return {
     first: {
       title: first.title,

@@ -5,7 +5,7 @@ import { useAllocation, type AllocationOptions } from '@/app/ui/allocation/use-a
 import { WRITE_OFF_WORDING } from '@/app/ui/allocation/wording'
 import type { CancellationType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
-import { OFFSETS, SINGLE_WRITE_OFFS, type OffsetCode, type WriteOffCode } from '@/domain/write-off-kinds'
+import { OFFSETS, SINGLE_WRITE_OFFS, type OffsetCode, type SingleWriteOffCode } from '@/domain/write-off-kinds'
 import type { OpenItemRow } from '@/protocol/finance/write-offs'
 
 const NEWEST_FIRST = 1
@@ -32,9 +32,9 @@ export function requestItems(cancellation_type: CancellationType, owner: Owner &
 }
 
 /** A counterparty's items and what awaits audit, as one reply: refused if either part of it is. */
-export async function requestOpenItems(add_type: WriteOffCode, payee_id?: string) {
+export async function requestOpenItems(add_type: SingleWriteOffCode, payee_id?: string) {
   const [items, figures] = await Promise.all([
-    requestItems(SINGLE_WRITE_OFFS[add_type].cancellationType, { payee_id }),
+    requestItems(SINGLE_WRITE_OFFS[add_type].itemKind, { payee_id }),
     postHttp(FinanceServiceUrl, { action: 'GetCustomerList', pageSize: 5, pageIndex: 1, id: payee_id, add_type }),
   ])
   if (!isAccepted(items)) return items
@@ -44,10 +44,10 @@ export async function requestOpenItems(add_type: WriteOffCode, payee_id?: string
 
 /** Both sides of an offset, likewise. */
 export async function requestBothSides(add_type: OffsetCode, { payee_id, employee_id }: Owner) {
-  const { cancellationType, secondCancellationType } = OFFSETS[add_type]
+  const { itemKind, secondItemKind } = OFFSETS[add_type]
   const [first, second] = await Promise.all([
-    requestItems(cancellationType, { payee_id, employee_id, add_type }),
-    requestItems(secondCancellationType, { payee_id, add_type }),
+    requestItems(itemKind, { payee_id, employee_id, add_type }),
+    requestItems(secondItemKind, { payee_id, add_type }),
   ])
   if (!isAccepted(first)) return first
   return isAccepted(second) ? { ...first, secondList: second.cancellation_list } : second

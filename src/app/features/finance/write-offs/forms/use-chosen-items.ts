@@ -7,7 +7,7 @@ import { usePicker } from '@/app/ui/picker/channel'
 import { formatCancellationData } from '@/domain/allocation'
 import { m_formatDecimal, sumMoney } from '@/domain/money'
 import { isKeyOf } from '@/domain/records'
-import { OFFSETS, type SettlementCode } from '@/domain/write-off-kinds'
+import { OFFSETS, type WriteOffCode } from '@/domain/write-off-kinds'
 import { handOver, NOTHING_CHOSEN, takeHandOver, type ChosenLists } from '../hand-over'
 import { counterpartyOf } from '../start'
 
@@ -16,7 +16,7 @@ interface Holder {
   employee_name: string
 }
 
-export function useChosenItems(code: SettlementCode, { isBad = false } = {}) {
+export function useChosenItems(code: WriteOffCode, { isBad = false } = {}) {
   const pick = usePicker()
   const is_bad = isBad ? 1 : 0
   const counterparty = shallowRef(counterpartyOf(usePage<'addPreReceivablePayCheck' | 'addAccountBad'>().query))

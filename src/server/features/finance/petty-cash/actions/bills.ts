@@ -1,5 +1,5 @@
-import { APPLICATION_RELATION, ITEM_KIND, PETTY_CASH_CATEGORY } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { APPLICATION_RELATION, PETTY_CASH_CATEGORY } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { PETTY_CASH_OPERATION } from '@/domain/petty-cash'
 import { pettyCashActions, type SavePettyCashRequest } from '@/protocol/finance/petty-cash'
 import { refuse } from '@/server/db/refusal'
@@ -35,7 +35,7 @@ export const getPettyCashEmployeeList = action(pettyCashActions.GetPettyCashEmpl
 /** What a new bill is tied to for good: a return to its issues, an issue to its application. */
 function linksOf(caller: Caller, form: SavePettyCashRequest): Partial<BillDraft> {
   if (form.op_type === PETTY_CASH_OPERATION.Return) {
-    return { allocations: chosenItems(caller, ITEM_KIND.Petty_Pay_Debt, form, form.amount).allocations }
+    return { allocations: chosenItems(caller, M_CANCELLATION_TYPE.Petty_Pay_Debt, form, form.amount).allocations }
   }
   if (form.relation_id === null) return {}
   const application = getBill(caller, form.relation_id, M_FLOW_TYPE.ApplyPettyCash)

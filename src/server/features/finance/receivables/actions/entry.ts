@@ -1,4 +1,4 @@
-import { ITEM_KIND } from '@/domain/bills'
+import { M_CANCELLATION_TYPE } from '@/domain/codes'
 import { today } from '@/domain/dates'
 import { debtEntryActions, type SaveDebtRequest } from '@/protocol/finance/debt-entry'
 import { counterpartyRecords } from '@/server/db/master-records'
@@ -47,12 +47,12 @@ export const savePayable = saveAction(debtEntryActions.SavePayable, PAYABLE)
 
 export const getAccountPeriod = action(debtEntryActions.GetAccountPeriod, {
   right: ({ account_period_type }) => [
-    (account_period_type === ITEM_KIND.Receive_Debt ? RECEIVABLE : PAYABLE).module,
+    (account_period_type === M_CANCELLATION_TYPE.Receive_Debt ? RECEIVABLE : PAYABLE).module,
     'add',
   ],
   run({ book }, { account_period_type, payee_id, date }) {
     const { receivablePeriod, payablePeriod } = counterpartyRecords.get(book, payee_id)
-    const period = account_period_type === ITEM_KIND.Receive_Debt ? receivablePeriod : payablePeriod
+    const period = account_period_type === M_CANCELLATION_TYPE.Receive_Debt ? receivablePeriod : payablePeriod
     return { account_period: dueDateOf(period, date ?? today()) }
   },
 })

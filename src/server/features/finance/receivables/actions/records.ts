@@ -1,6 +1,5 @@
 import { desc, eq } from 'drizzle-orm'
-import { ITEM_KIND } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
 import { badDebtKindOf } from '@/domain/write-off-kinds'
 import { billFilter } from '@/protocol/finance/bill-list'
@@ -15,10 +14,10 @@ import { rightToView } from '../lists/items'
 import { statementLines, statementTotals } from '../lists/statement'
 
 const { BadBill, Receivable, Payable } = M_FLOW_TYPE
-const DEBTS = { [Receivable]: ITEM_KIND.Receive_Debt, [Payable]: ITEM_KIND.Pay_Debt }
+const DEBTS = { [Receivable]: M_CANCELLATION_TYPE.Receive_Debt, [Payable]: M_CANCELLATION_TYPE.Pay_Debt }
 
 export const getAccountBadList = action(debtListActions.GetAccountBadList, {
-  right: ({ bad_type }) => rightToView(badDebtKindOf(bad_type).cancellationType),
+  right: ({ bad_type }) => rightToView(badDebtKindOf(bad_type).itemKind),
   run(caller, request) {
     const { book } = caller
     const selection = selectBills(caller, {
@@ -39,10 +38,10 @@ export const getAccountBadList = action(debtListActions.GetAccountBadList, {
 })
 
 export const getReceivableDetail = action(debtListActions.GetReceivableDetail, {
-  right: rightToView(ITEM_KIND.Receive_Debt),
+  right: rightToView(M_CANCELLATION_TYPE.Receive_Debt),
   run(caller, request) {
-    const lines = statementLines(caller, ITEM_KIND.Receive_Debt, request)
-    const totals = statementTotals(caller, ITEM_KIND.Receive_Debt, request)
+    const lines = statementLines(caller, M_CANCELLATION_TYPE.Receive_Debt, request)
+    const totals = statementTotals(caller, M_CANCELLATION_TYPE.Receive_Debt, request)
     return {
       ReceivableDetail: lines.map(({ owed, paid, ...line }) => ({
         ...line,
@@ -57,10 +56,10 @@ export const getReceivableDetail = action(debtListActions.GetReceivableDetail, {
 })
 
 export const getPayableDetail = action(debtListActions.GetPayableDetail, {
-  right: rightToView(ITEM_KIND.Pay_Debt),
+  right: rightToView(M_CANCELLATION_TYPE.Pay_Debt),
   run(caller, request) {
-    const lines = statementLines(caller, ITEM_KIND.Pay_Debt, request)
-    const totals = statementTotals(caller, ITEM_KIND.Pay_Debt, request)
+    const lines = statementLines(caller, M_CANCELLATION_TYPE.Pay_Debt, request)
+    const totals = statementTotals(caller, M_CANCELLATION_TYPE.Pay_Debt, request)
     return {
       PayableDetail: lines.map(({ owed, paid, ...line }) => ({
         ...line,

@@ -1,5 +1,4 @@
-import { ITEM_KIND } from '@/domain/bills'
-import type { CancellationType } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, type CancellationType } from '@/domain/codes'
 import { BALANCE_ORDER, debtListActions as actions } from '@/protocol/finance/debt-lists'
 import { action } from '@/server/http/action'
 import { rightToView } from '../lists/items'
@@ -34,15 +33,21 @@ const ofProject = (declaration: typeof actions.GetPayableCustomerListByProject, 
     },
   })
 
-export const getReceivableCustomerList = byCounterparty(actions.GetReceivableCustomerList, ITEM_KIND.Receive_Debt)
-export const getReceivableProjectList = byProject(actions.GetReceivableProjectList, ITEM_KIND.Receive_Debt)
-export const getReceivableGroupList = byGroup(actions.GetReceivableGroupList, ITEM_KIND.Receive_Debt)
+export const getReceivableCustomerList = byCounterparty(
+  actions.GetReceivableCustomerList,
+  M_CANCELLATION_TYPE.Receive_Debt,
+)
+export const getReceivableProjectList = byProject(actions.GetReceivableProjectList, M_CANCELLATION_TYPE.Receive_Debt)
+export const getReceivableGroupList = byGroup(actions.GetReceivableGroupList, M_CANCELLATION_TYPE.Receive_Debt)
 export const getReceivableCustomerListByProject = ofProject(
   actions.GetReceivableCustomerListByProject,
-  ITEM_KIND.Receive_Debt,
+  M_CANCELLATION_TYPE.Receive_Debt,
 )
 
-export const getPayableCustomerList = byCounterparty(actions.GetPayableCustomerList, ITEM_KIND.Pay_Debt)
-export const getPayableProjectList = byProject(actions.GetPayableProjectList, ITEM_KIND.Pay_Debt)
-export const getPayableGroupList = byGroup(actions.GetPayableGroupList, ITEM_KIND.Pay_Debt)
-export const getPayableCustomerListByProject = ofProject(actions.GetPayableCustomerListByProject, ITEM_KIND.Pay_Debt)
+export const getPayableCustomerList = byCounterparty(actions.GetPayableCustomerList, M_CANCELLATION_TYPE.Pay_Debt)
+export const getPayableProjectList = byProject(actions.GetPayableProjectList, M_CANCELLATION_TYPE.Pay_Debt)
+export const getPayableGroupList = byGroup(actions.GetPayableGroupList, M_CANCELLATION_TYPE.Pay_Debt)
+export const getPayableCustomerListByProject = ofProject(
+  actions.GetPayableCustomerListByProject,
+  M_CANCELLATION_TYPE.Pay_Debt,
+)

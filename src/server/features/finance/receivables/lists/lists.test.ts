@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { TODO_GROUP } from '@/domain/audit'
-import { DATA_TYPE, ITEM_KIND } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { DATA_TYPE } from '@/domain/bills'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { addDays, today } from '@/domain/dates'
 import { UNASSIGNED } from '@/domain/drill-down'
 import {
@@ -187,7 +187,7 @@ test('a write-off across projects counts in each with its share, and keeps to th
   const bill_id = await collect(customer, { [onProject]: 300, [onSecond]: 120, [besides]: 40 })
   await giveUp(customer, { [onProject]: 50, [onSecond]: 5 })
   const advance = (project_id: number) =>
-    saved(books, itemRequest(books, ITEM_KIND.Pre_Receive_Debt, 90, { project_id }))
+    saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pre_Receive_Debt, 90, { project_id }))
   const used = [
     [await advance(project), 7],
     [await advance(second), 2],

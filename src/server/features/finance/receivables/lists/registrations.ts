@@ -1,7 +1,12 @@
 /** What the lists of debts add to `GetListStatistics` and to the to-do hub. */
 import { TODO_GROUP } from '@/domain/audit'
-import { DATA_TYPE, ITEM_KIND, OVERDUE } from '@/domain/bills'
-import { M_STATISTICS_TYPE as LIST, type CancellationType, type StatisticsListType } from '@/domain/codes'
+import { DATA_TYPE, OVERDUE } from '@/domain/bills'
+import {
+  M_CANCELLATION_TYPE,
+  M_STATISTICS_TYPE as LIST,
+  type CancellationType,
+  type StatisticsListType,
+} from '@/domain/codes'
 import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import { billFilter } from '@/protocol/finance/bill-list'
 import { counterpartySummaryRequest, summaryRequest } from '@/protocol/finance/debt-lists'
@@ -34,18 +39,18 @@ function overdueCount(kind: CancellationType) {
 }
 
 export const listRegistrations = [
-  ...summaryTotals(ITEM_KIND.Receive_Debt, {
+  ...summaryTotals(M_CANCELLATION_TYPE.Receive_Debt, {
     counterparty: LIST.GetReceivableCustomerList,
     project: LIST.GetReceivableProjectList,
     group: LIST.GetReceivableGroupList,
   }),
-  ...summaryTotals(ITEM_KIND.Pay_Debt, {
+  ...summaryTotals(M_CANCELLATION_TYPE.Pay_Debt, {
     counterparty: LIST.GetPayableCustomerList,
     project: LIST.GetPayableProjectList,
     group: LIST.GetPayableGroupList,
   }),
   todoCounters.add(
-    { id: TODO_GROUP.OverdueReceivables, name: '应收逾期', count: overdueCount(ITEM_KIND.Receive_Debt) },
-    { id: TODO_GROUP.OverduePayables, name: '应付逾期', count: overdueCount(ITEM_KIND.Pay_Debt) },
+    { id: TODO_GROUP.OverdueReceivables, name: '应收逾期', count: overdueCount(M_CANCELLATION_TYPE.Receive_Debt) },
+    { id: TODO_GROUP.OverduePayables, name: '应付逾期', count: overdueCount(M_CANCELLATION_TYPE.Pay_Debt) },
   ),
 ]

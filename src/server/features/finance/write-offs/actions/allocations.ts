@@ -1,9 +1,8 @@
 /** Listing open items, and writing them off with a bill that exists already. */
-import { ITEM_KIND } from '@/domain/bills'
-import type { CancellationType } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, type CancellationType } from '@/domain/codes'
+import { COUNTERPARTY_CHOICES, offsetsDebt } from '@/domain/counterparty-choices'
 import { sumCents } from '@/domain/money'
 import { OPEN_ITEM_KINDS, rightsToSee } from '@/domain/open-item-kinds'
-import { offsetsDebt, WRITE_OFF_KINDS } from '@/domain/write-off-kinds'
 import { writeOffActions } from '@/protocol/finance/write-offs'
 import { counterpartyRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
@@ -22,8 +21,8 @@ export const getCancellation = action(writeOffActions.GetCancellation, {
     const counterpartyId = counterpartyRecords.getOptional(book, payee_id)?.id
     const employeeId = employeeRecords.getOptional(book, employee_id)?.id
     const owner =
-      kind === ITEM_KIND.Petty_Pay_Debt ? employeeId && { employeeId } : counterpartyId && { counterpartyId }
-    const inBase = offsetsDebt(WRITE_OFF_KINDS[add_type ?? 'common'])
+      kind === M_CANCELLATION_TYPE.Petty_Pay_Debt ? employeeId && { employeeId } : counterpartyId && { counterpartyId }
+    const inBase = offsetsDebt(COUNTERPARTY_CHOICES[add_type ?? 'common'])
     return { cancellation_list: owner ? itemRows(book, visibleItems(caller, kind, { ...owner, inBase })) : [] }
   },
 })

@@ -1,12 +1,12 @@
 /** The write-offs that make bills of their own. Their drafts check the right, which follows from the items. */
-import type { SettlementCode } from '@/domain/write-off-kinds'
+import type { WriteOffCode } from '@/domain/write-off-kinds'
 import { writeOffActions } from '@/protocol/finance/write-offs'
 import { refuse } from '@/server/db/refusal'
 import { saveBill } from '@/server/engines/bills'
 import { action } from '@/server/http/action'
 import { badDebtDraft, writeOffDraft } from '../drafts'
 
-function saveAction(declaration: typeof writeOffActions.ReceiveDebt, code: SettlementCode) {
+function saveAction(declaration: typeof writeOffActions.ReceiveDebt, code: WriteOffCode) {
   return action(declaration, {
     right: 'by record',
     run: (caller, form) => ({ bill_id: saveBill(caller, writeOffDraft(caller, code, form), form).id }),

@@ -1,7 +1,7 @@
 import { eq } from 'drizzle-orm'
+import { COUNTERPARTY_CHOICES } from '@/domain/counterparty-choices'
 import { ANY_STATUS, VISIBILITY } from '@/domain/master-data'
 import { fromCents } from '@/domain/money'
-import { WRITE_OFF_KINDS } from '@/domain/write-off-kinds'
 import { counterpartyActions, counterpartyBalanceActions } from '@/protocol/master-data/counterparties'
 import { matching } from '@/server/db/search'
 import { counterparties } from '@/server/db/tables/master-data'
@@ -41,13 +41,13 @@ export const getCustomerBalances = action(counterpartyBalanceActions.GetCustomer
       offeredForClaim(caller, add_type, 'payee', counterparties.id),
       is_selector && !search.keyword ? usualParties(caller, add_type) : undefined,
     )
-    const kind = WRITE_OFF_KINDS[add_type ?? 'common']
-    if (!maySeeFigures(caller, kind)) {
+    const choice = COUNTERPARTY_CHOICES[add_type ?? 'common']
+    if (!maySeeFigures(caller, choice)) {
       return { CustomerList: rows.map((row) => ({ ...row, balance: MASK, balance_toaudit: MASK, bill_count: 0 })) }
     }
     const figuresOf = openFigures(
       caller,
-      kind,
+      choice,
       rows.map((row) => row.id),
       { employeeId: holder?.id, inBase: is_pre_amount_offset },
     )

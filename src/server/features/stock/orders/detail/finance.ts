@@ -1,7 +1,6 @@
 /** The money of an order: the bills of its settlements, their invoices, and where its counterparty stands. */
-import { ITEM_KIND } from '@/domain/bills'
 import { bit } from '@/domain/bit'
-import { AUDIT_STATUS, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
+import { AUDIT_STATUS, M_CANCELLATION_TYPE, M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { decimal, fromCents, sumCents, toCents } from '@/domain/money'
 import type { OrderSide } from '@/domain/orders'
 import { m_getCategory } from '@/domain/values'
@@ -25,14 +24,14 @@ const SIDES = {
   sales: {
     flows: [M_FLOW_TYPE.Income, M_FLOW_TYPE.Receivable, M_FLOW_TYPE.PreReceivable],
     lists: ['relation_income_list', 'relation_receivable_list', 'relation_preReceivable_list'],
-    debt: ITEM_KIND.Receive_Debt,
-    advance: ITEM_KIND.Pre_Receive_Debt,
+    debt: M_CANCELLATION_TYPE.Receive_Debt,
+    advance: M_CANCELLATION_TYPE.Pre_Receive_Debt,
   },
   purchase: {
     flows: [M_FLOW_TYPE.Expenditure, M_FLOW_TYPE.Payable, M_FLOW_TYPE.PrePayable],
     lists: ['relation_expenditure_list', 'relation_payable_list', 'relation_PrePayable_list'],
-    debt: ITEM_KIND.Pay_Debt,
-    advance: ITEM_KIND.Pre_Pay_Debt,
+    debt: M_CANCELLATION_TYPE.Pay_Debt,
+    advance: M_CANCELLATION_TYPE.Pre_Pay_Debt,
   },
 } as const
 
