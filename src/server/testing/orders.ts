@@ -1,9 +1,9 @@
 /** Short ways to take orders through their life over HTTP. */
-import { ORDER_KIND, ORDER_TYPES, type OrderType } from '@/domain/orders'
-import { StockServiceUrl } from '@/domain/services'
+import type { Verdict } from '@/domain/audit'
+import type { OrderType } from '@/domain/orders'
 import type { Reply, RequestOf } from '@/protocol/declare'
 import type { orderEntryActions } from '@/protocol/stock/order-entry'
-import { accepted, type Member } from '@/server/demo/client'
+import { accepted, orderDesk, type Member } from '@/server/demo'
 import { firstWarehouse, goodsNamedBy } from '@/server/engines/catalogue'
 import { linesOf, orderRecords, traitsOf } from '@/server/engines/orders'
 import type { Books } from './books'
@@ -35,35 +35,22 @@ export const lineOf = (
   ...more,
 })
 
-/** Each request gives its reply, which may be a refusal. */
-export function orderRequests(books: Pick<Books, 'owner' | 'customer' | 'cash' | 'subject'>, by: Member = books.owner) {
+/**
+ * The orders of the test books. Each request must succeed: a refusal is thrown, and the saves give the order's id. The
+ * same requests under `replies` give their reply instead, which may be a refusal.
+ */
+export function testOrderDesk(books: Pick<Books, 'owner' | 'customer' | 'cash' | 'subject'>, by: Member = books.owner) {
   const { book } = by
+  const desk = orderDesk(by)
   const stored = (id: number) => orderRecords.get(book, id)
+  const typeOf = (id: number) => stored(id).type
   const isSales = (id: number) => traitsOf(stored(id)).side === 'sales'
-  const post = (fields: object) => by.send(StockServiceUrl, fields)
-  const NAMES = { sales: 'Sales', purchase: 'Purchase' }
 
-  /** The ending of the type's actions, and the field that holds its id. */
-  function wireOf(type: OrderType) {
-    const { side, kind } = ORDER_TYPES[type]
-    const name = kind === ORDER_KIND.Other ? (side === 'sales' ? 'Outbound' : 'Inbound') : NAMES[side]
-    return { name, idField: `${name.toLowerCase()}Id` }
+  function save(type: OrderType, lines: object[], { id = 0, ...fields }: OrderFields = {}) {
+    return desk.save(type, id, lines, { payee_id: books.customer, date: '2025-03-10', ...fields })
   }
 
-  function act(verb: (name: string) => string, id: number, fields: object = {}) {
-    const { name, idField } = wireOf(stored(id).type)
-    return post({ action: verb(name), [idField]: id, ...fields })
-  }
-
-  function save(type: OrderType, lines: object[], { id, ...fields }: OrderFields = {}) {
-    const { name, idField } = wireOf(type)
-    const usual = { op_type: ORDER_TYPES[type].kind, payee_id: books.customer, date: '2025-03-10' }
-    return post({ action: `Save${name}`, [idField]: id ?? 0, ...usual, product_data: JSON.stringify(lines), ...fields })
-  }
-
-  return {
-    stored,
-    lines: (id: number) => linesOf(book, { id }),
+  const replies = {
     save,
     /** Of these quantities of the source's lines, by position. */
     saveReturn(sourceId: number, quantities: (number | string)[], fields?: OrderFields) {
@@ -74,13 +61,11 @@ export function orderRequests(books: Pick<Books, 'owner' | 'customer' | 'cash' |
       })
       return save(isSales(sourceId) ? 'salesReturn' : 'purchaseReturn', lines, { source_order_id: sourceId, ...fields })
     },
-    /** In full: what is not paid is left as a debt. */
-    pay(id: number, fields?: PaymentFields) {
+    settle(id: number, fields?: PaymentFields) {
       const category_id = books.subject(isSales(id) ? '销售收入' : '采购支出')
-      const usual = { payment_type: 2, paytype_id: books.cash, category_id, bill_date: '2025-03-10' }
-      return act((name) => `${name}Payment`, id, { ...usual, ...fields })
+      return desk.settle(typeOf(id), id, { paytype_id: books.cash, category_id, bill_date: '2025-03-10', ...fields })
     },
-    audit: (id: number, auditType: 1 | 2) => act((name) => `Audit${name}`, id, { auditType }),
+    audit: (id: number, auditType: Verdict) => desk.audit(typeOf(id), id, auditType),
     move(id: number, { quantities, serials, warehouse_id }: MovingFields = {}) {
       const order = stored(id)
       const lines = linesOf(book, order).map((line, index) => ({
@@ -89,17 +74,12 @@ export function orderRequests(books: Pick<Books, 'owner' | 'customer' | 'cash' |
         warehouse_id: warehouse_id ?? firstWarehouse(goodsNamedBy(book, order)).id,
         serial_sn: serials,
       }))
-      const op_type = traitsOf(order).movingType
-      return post({ action: 'StockInOut', data_id: id, op_type, product_data: JSON.stringify(lines) })
+      return desk.move(order.type, id, lines)
     },
-    revoke: (id: number) => act((name) => `Revoke${name}`, id),
-    remove: (id: number) => act((name) => `Delete${name}`, id),
+    revoke: (id: number) => desk.revoke(typeOf(id), id),
+    remove: (id: number) => desk.remove(typeOf(id), id),
   }
-}
 
-/** The same, where each must succeed: a refusal is thrown. The saves give the order's id. */
-export function trading(...who: Parameters<typeof orderRequests>) {
-  const requests = orderRequests(...who)
   const must =
     <Args extends unknown[]>(request: (...args: Args) => Promise<Reply>) =>
     async (...args: Args) => {
@@ -107,18 +87,20 @@ export function trading(...who: Parameters<typeof orderRequests>) {
       return 'id' in reply ? Number(reply.id) : 0
     }
   const trade = {
-    ...requests,
-    save: must(requests.save),
-    saveReturn: must(requests.saveReturn),
-    pay: must(requests.pay),
-    audit: must(requests.audit),
-    move: must(requests.move),
-    revoke: must(requests.revoke),
-    remove: must(requests.remove),
+    replies,
+    stored,
+    lines: (id: number) => linesOf(book, { id }),
+    save: must(replies.save),
+    saveReturn: must(replies.saveReturn),
+    settle: must(replies.settle),
+    audit: must(replies.audit),
+    move: must(replies.move),
+    revoke: must(replies.revoke),
+    remove: must(replies.remove),
     /** Saves an order, settles it and moves all its goods. */
     async complete(type: 'sale' | 'purchase', lines: object[], payment?: PaymentFields, moving?: MovingFields) {
       const id = await trade.save(type, lines)
-      await trade.pay(id, payment)
+      await trade.settle(id, payment)
       await trade.move(id, moving)
       return id
     },

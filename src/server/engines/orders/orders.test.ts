@@ -16,7 +16,7 @@ import { useTestServer } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks, type Books } from '@/server/testing/books'
 import { addGoods } from '@/server/testing/goods'
-import { lineOf, trading } from '@/server/testing/orders'
+import { lineOf, testOrderDesk } from '@/server/testing/orders'
 import { itemRequest, listOf, saved, writeOffRequest } from '@/server/testing/write-offs'
 import { NO_RIGHT } from '../access'
 import { findBills } from '../bills'
@@ -45,7 +45,7 @@ async function shop() {
     payable: fromCents(openBalance(book, M_CANCELLATION_TYPE.Pay_Debt)),
     advance: fromCents(openBalance(book, M_CANCELLATION_TYPE.Pre_Receive_Debt)),
   })
-  return { books, book, screws, money, trade: trading(books) }
+  return { books, book, screws, money, trade: testOrderDesk(books) }
 }
 
 const auditSales = (books: Books) => books.requireAudit(Number(ORDER_TYPES.sale.auditCode))
@@ -61,7 +61,7 @@ test('goods are bought, sold, returned and the sale revoked', async () => {
   expect(money()).toMatchObject({ cash: '110.00', payable: '58.00' })
 
   const given = await trade.saveReturn(sale, [5])
-  await trade.pay(given, { pay_amount: 20 })
+  await trade.settle(given, { pay_amount: 20 })
   await trade.move(given)
   expect(screws.figures()).toEqual({ stock: '25', average: '2.70', worth: '67.50' })
   expect(money().cash).toBe('90.00')
@@ -88,9 +88,9 @@ test('a settlement owns its bills: they cannot be touched, and go with it unless
     { paytype_id: books.bank, amount: 100 },
   ]
   const payment = { pay_amount: 400, multi_paytype_data: JSON.stringify(shares) }
-  await expect(trade.pay(sale, { ...payment, offset_amount: 301 })).rejects.toThrow('可用的预收货款余额300.00')
-  await trade.pay(sale, { ...payment, offset_amount: 200 })
-  await expect(trade.pay(sale, payment)).rejects.toThrow('没有未执行金额')
+  await expect(trade.settle(sale, { ...payment, offset_amount: 301 })).rejects.toThrow('可用的预收货款余额300.00')
+  await trade.settle(sale, { ...payment, offset_amount: 200 })
+  await expect(trade.settle(sale, payment)).rejects.toThrow('没有未执行金额')
   expect(money()).toMatchObject({ cash: '598.00', receivable: '400.00', advance: '100.00' })
 
   const owned = billsOfDocument(book, sale)
@@ -111,16 +111,16 @@ test('each settlement is audited by itself, and a rejection leaves the earlier o
   const { books, screws, money, trade } = await shop()
   await auditSales(books)
   const sale = await trade.save('sale', [lineOf(screws, 10, 64)])
-  await trade.pay(sale, { payment_type: 1, pay_amount: 240, unpay_amount: 100 })
+  await trade.settle(sale, { payment_type: 1, pay_amount: 240, unpay_amount: 100 })
   expect([money().cash, trade.stored(sale).state]).toEqual(['0.00', ORDER_STATE.Intent])
   await expect(trade.save('sale', [lineOf(screws, 1, 1)], { id: sale })).rejects.toThrow('正在审核中')
-  await expect(trade.pay(sale, { pay_amount: 640 })).rejects.toThrow('正在审核中')
+  await expect(trade.settle(sale, { pay_amount: 640 })).rejects.toThrow('正在审核中')
   await trade.audit(sale, 1)
 
   const later = Date.now() + DAY
   await withClock(
     () => later,
-    () => trade.pay(sale, { pay_amount: 300 }),
+    () => trade.settle(sale, { pay_amount: 300 }),
   )
   const { TodoList } = await books.owner.ok(UserServiceUrl, { action: 'GetTodoList' })
   expect(TodoList).toMatchObject([{ amount: '300.00', add_time: formatDateTime(later) }])
@@ -132,7 +132,7 @@ test('each settlement is audited by itself, and a rejection leaves the earlier o
   })
   expect(money()).toMatchObject({ cash: '240.00', receivable: '100.00' })
 
-  await trade.pay(sale, { pay_amount: 300 })
+  await trade.settle(sale, { pay_amount: 300 })
   await trade.revoke(sale)
   expect(money()).toMatchObject({ cash: '0.00', receivable: '0.00' })
   expect((await books.owner.ok(UserServiceUrl, { action: 'GetTodoList' })).RecordCount).toBe(0)
@@ -153,14 +153,14 @@ test('returns never give back more than was ordered, nor move more than was move
   const { book, screws, trade } = await shop()
   const sale = await trade.save('sale', [lineOf(screws, 10, 20, { discount_amount: 20, tax_rate: 13 })])
   await expect(trade.saveReturn(sale, [1])).rejects.toThrow('尚未成交')
-  await trade.pay(sale)
+  await trade.settle(sale)
   await trade.move(sale, { quantities: [3] })
   const first = await trade.saveReturn(sale, [4])
   await expect(trade.saveReturn(sale, [7])).rejects.toThrow('可退数量')
   const second = await trade.saveReturn(sale, [6])
   expect([first, second].map((id) => trade.stored(id).total)).toEqual([81_36, 122_04])
 
-  await trade.pay(first)
+  await trade.settle(first)
   await expect(trade.move(first)).rejects.toThrow('原单已出入库的3')
   const { sales, returns, cost, gross } = ORDER_PROFIT
   const profit = book.db.select({ sales, returns, cost, gross }).from(orders).where(eq(orders.id, sale)).get()
@@ -173,7 +173,7 @@ test('the settings at conclusion decide whether and when goods move', async () =
   const fitting = addGoods(books.owner, '安装', { isService: true })
   const sell = async (...lines: object[]) => {
     const id = await trade.save('sale', lines)
-    await trade.pay(id)
+    await trade.settle(id)
     return id
   }
   books.configure({ inventory_in_out: 2 })
@@ -187,7 +187,7 @@ test('the settings at conclusion decide whether and when goods move', async () =
   const untracked = await sell(lineOf(screws, 1, 1))
   books.configure({ sales_inventory_mode: 1 })
   const given = await trade.saveReturn(untracked, [1])
-  await trade.pay(given)
+  await trade.settle(given)
   expect([screws.figures().stock, trade.stored(given).stockFlag]).toEqual(['10', STOCK_FLAG.Untracked])
 })
 
@@ -211,7 +211,7 @@ test("a book's purchases can set the catalogue's price, move no stock, and keep 
   const { owner } = books
   async function buy(price: number, fields = {}) {
     const id = await trade.save('purchase', [lineOf(screws, 1, price)], fields)
-    await trade.pay(id)
+    await trade.settle(id)
     const info = await owner.ok(StockServiceUrl, { action: 'GetProductInfo', productId: screws.line.product_id })
     const order = trade.stored(id)
     return [info.ProductInfo.spec_options[0]?.purchase_price, order.stockFlag, staffIdsOf(book, order)]
@@ -260,7 +260,10 @@ test('a copied line keeps its unit, whatever that and the others are called by n
 
 test('someone who is not sent prices keeps the stored ones, and needs each right', async () => {
   const { books, screws, trade } = await shop()
-  const storeman = trading(books, await server.addMember(books.owner, { grants: { stock_outbound_list: ['edit'] } }))
+  const storeman = testOrderDesk(
+    books,
+    await server.addMember(books.owner, { grants: { stock_outbound_list: ['edit'] } }),
+  )
   const id = await trade.save('otherOut', [lineOf(screws, 1, 7)])
   const kept = lineOf(screws, 2, '', { id: trade.lines(id)[0]?.id })
   await storeman.save('otherOut', [kept, lineOf(screws, 1, 99)], { id, order_status: 2 })
@@ -279,12 +282,12 @@ test.each([
   const tea = addGoods(books.owner, '茶叶', { unit: '千克', allowsDecimal: true })
   const whole = parts.reduce((sum, part) => sum + part)
   const sale = await trade.save('sale', [lineOf(tea, whole, price, terms)])
-  await trade.pay(sale)
+  await trade.settle(sale)
   const returns: number[] = []
   for (const part of parts) returns.push(await trade.saveReturn(sale, [part]))
   await trade.saveReturn(sale, parts.slice(0, 1), { id: returns[0] })
   // One of 0.00 is settled by its save.
-  for (const id of returns) if (trade.stored(id).total > 0) await trade.pay(id)
+  for (const id of returns) if (trade.stored(id).total > 0) await trade.settle(id)
   expect(money().receivable).toBe('0.00')
   expect(trade.lines(sale)[0]).toMatchObject({ netAmount: 0, netTax: 0 })
 })
@@ -293,12 +296,12 @@ test('an order whose total is rounded once leaves nothing owed, in whatever orde
   const { books, screws, money, trade } = await shop()
   const tea = addGoods(books.owner, '茶叶', { unit: '千克', allowsDecimal: true })
   const sale = await trade.save('sale', [lineOf(tea, 1.5, 3.33), lineOf(tea, 1.5, 3.33), lineOf(screws, 2, 1)])
-  await trade.pay(sale)
+  await trade.settle(sale)
   const first = await trade.saveReturn(sale, [0.5, 1.5])
   const last = await trade.saveReturn(sale, [1, 0, 2])
   await trade.saveReturn(sale, [0.5, 0, 2], { id: last })
   await trade.saveReturn(sale, [1, 1.5], { id: first })
-  for (const id of [first, last]) await trade.pay(id)
+  for (const id of [first, last]) await trade.settle(id)
   expect([trade.stored(sale).total, money().receivable]).toEqual([11_99, '0.00'])
 })
 
@@ -306,7 +309,7 @@ test('revoking a return undoes the offset of its negative debt against the sale'
   const { books, book, screws, money, trade } = await shop()
   const sale = await trade.complete('sale', [lineOf(screws, 10, 10)])
   const given = await trade.saveReturn(sale, [2])
-  await trade.pay(given)
+  await trade.settle(given)
   const debtOf = (id: number) => Number(billsOfDocument(book, id)[0]?.id)
   const offset = {
     cancellation_type: M_CANCELLATION_TYPE.Receive_Debt,
@@ -330,7 +333,7 @@ async function branchOf(books: Books) {
     customer_name: '丙',
     customer_type: idOf('客户'),
   })
-  return { owner, branch: trading({ owner, customer: customerId, cash: 0, subject: idOf }) }
+  return { owner, branch: testOrderDesk({ owner, customer: customerId, cash: 0, subject: idOf }) }
 }
 
 test('a book sells from the stock that another shares with it, for as long as it does', async () => {
@@ -338,7 +341,7 @@ test('a book sells from the stock that another shares with it, for as long as it
   const { owner, branch } = await branchOf(books)
   const lines = [lineOf(screws, 5, 4)]
   await expect(branch.save('sale', lines)).rejects.toThrow('产品不存在')
-  await expect(trading(await openBooks(server)).save('sale', lines)).rejects.toThrow('产品不存在')
+  await expect(testOrderDesk(await openBooks(server)).save('sale', lines)).rejects.toThrow('产品不存在')
 
   shareGoodsWith(book, [owner.book.id])
   chooseDefaultSource(owner.book, book.id)
@@ -391,7 +394,7 @@ test('clearing drops a settlement that waits, unless its debt is written off or 
   books.configure({ to_audit_balance_counted: 1 })
   const sell = (price: number) => trade.save('sale', [lineOf(screws, 1, price)])
   const [collected, invoiced, untouched] = [await sell(80), await sell(7), await sell(500)]
-  for (const sale of [collected, invoiced, untouched]) await trade.pay(sale, { is_need_invoice: 1 })
+  for (const sale of [collected, invoiced, untouched]) await trade.settle(sale, { is_need_invoice: 1 })
   await books.owner.ok(InvoiceServiceUrl, {
     action: 'SaveInvoice',
     invoice_type: 1,

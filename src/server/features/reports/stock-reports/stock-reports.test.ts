@@ -8,7 +8,7 @@ import { useTestServer } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
 import { addGoods } from '@/server/testing/goods'
-import { lineOf, trading, type OrderFields } from '@/server/testing/orders'
+import { lineOf, testOrderDesk, type OrderFields } from '@/server/testing/orders'
 import { linesOf, reportsOf } from '@/server/testing/reports'
 import { stockReportsOf } from './requests.fixture'
 
@@ -25,7 +25,7 @@ async function shop() {
   const books = await openBooks(server)
   const { owner } = books
   books.configure({ commission_type: 2, commission_rate: '5' })
-  const trade = trading(books)
+  const trade = testOrderDesk(books)
   const goods = ownGoodsOf(owner.book)
   const drinks = classRecords.insert(goods, { kind: 'producttype', name: '饮品' }).id
   const tea = classRecords.insert(goods, { kind: 'producttype', name: '茶', parentId: drinks }).id
@@ -38,7 +38,7 @@ async function shop() {
 
   async function complete(type: 'sale' | 'purchase', lines: object[], fields: OrderFields) {
     const id = await trade.save(type, lines, fields)
-    await trade.pay(id)
+    await trade.settle(id)
     await trade.move(id)
     return id
   }
@@ -58,7 +58,7 @@ async function shop() {
 
   async function giveBack(sourceId: number, quantities: number[], fields: OrderFields) {
     const id = await trade.saveReturn(sourceId, quantities, { date: '2025-04-02', ...fields })
-    await trade.pay(id)
+    await trade.settle(id)
     await trade.move(id)
     return id
   }
@@ -198,7 +198,7 @@ test('books that share goods rank their own orders, also when the share has ende
   const { customerId: customer } = await branch.ok(CustomerServiceUrl, party)
   shareGoodsWith(owner.book, [branch.book.id])
   chooseDefaultSource(branch.book, owner.book.id)
-  await trading({ owner: branch, customer, cash: 0, subject }).complete('sale', [lineOf(a, 4, 9)])
+  await testOrderDesk({ owner: branch, customer, cash: 0, subject }).complete('sale', [lineOf(a, 4, 9)])
 
   const figuresIn = async ({ sold, statistics, outbound }: typeof reports) => [
     (await sold()).summary.amount,

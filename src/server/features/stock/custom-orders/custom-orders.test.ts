@@ -55,9 +55,9 @@ test('a sale is settled by a deduction, a payment and a debt, and revoked once t
     order_status: 1,
     order_name: '甲公司 2025-03-10',
   })
-  expect(await desk.pay(id, 'purchase')).toEqual(refusal('没有该操作'))
+  expect(await desk.settle(id, 'purchase')).toEqual(refusal('没有该操作'))
 
-  await accepted(desk.pay(id, 'sales', { offset_amount: 150, pay_amount: 400, charge_amount: 2 }))
+  await accepted(desk.settle(id, 'sales', { offset_amount: 150, pay_amount: 400, charge_amount: 2 }))
   expect(money()).toMatchObject({ cash: '548.00', advance: '0.00', receivable: '292.40' })
   const order = await desk.read(id)
   expect(order).toMatchObject({
@@ -86,7 +86,7 @@ test('under a flow the order is audited first, and the bills of both sides then 
   await books.requireAudit(CUSTOM_ORDER_FLOW)
   const id = await enter('3', [{ sale_amount: 2600, purchase_amount: 1750 }], { status: 2 })
   expect(await desk.read(id)).toMatchObject({ status: 1, order_status: 11, order_status_cn: '待审核' })
-  expect(await desk.pay(id, 'sales')).toEqual(refusal('正在审核中'))
+  expect(await desk.settle(id, 'sales')).toEqual(refusal('正在审核中'))
 
   await accepted(desk.audit(id, VERDICT.Pass))
   expect(offered(await desk.read(id))).toEqual(['payment', 'payment2', 'revoke'])
@@ -98,16 +98,16 @@ test('under a flow the order is audited first, and the bills of both sides then 
     { paytype_id: books.bank, amount: 150 },
   ]
   const part = { payment_type: 1, pay_amount: 500, unpay_amount: 250, multi_paytype_data: JSON.stringify(shares) }
-  await accepted(desk.pay(id, 'purchase', part))
+  await accepted(desk.settle(id, 'purchase', part))
   expect(money()).toMatchObject({ cash: '-350.00', bank: '-150.00', payable: '250.00' })
   const order = await desk.read(id)
   expect(order).toMatchObject({ status: 2, order_status: 2, amount_balance: '2600.00', amount_balance2: '1000.00' })
   const paid = await books.info(Number(order.Custom_Order_Expenditure_list?.[0]?.id))
   expect(paid.relation_purchase).toMatchObject({ id, total_amount: '1750.00' })
   expect(await desk.list('3')).toMatchObject({ total_amount_sales: '2600.00', total_amount_purchase: '1750.00' })
-  expect(await desk.pay(id, 'purchase', { pay_amount: 1001 })).toEqual(refusal('未执行金额1000.00'))
+  expect(await desk.settle(id, 'purchase', { pay_amount: 1001 })).toEqual(refusal('未执行金额1000.00'))
 
-  await accepted(desk.pay(id, 'sales', { pay_amount: 100 }))
+  await accepted(desk.settle(id, 'sales', { pay_amount: 100 }))
   await accepted(desk.revoke(id))
   expect(new Set(Object.values(money()))).toEqual(new Set(['0.00']))
   expect(await desk.read(id)).toMatchObject({ status: 1, amount_balance: '2600.00', amount_balance2: '1750.00' })
@@ -117,7 +117,7 @@ test('lists search by their own codes, and their totals leave out rejected order
   const { books, desk, enter } = await workshop()
   const buy = (total_amount: number, fields = {}) => enter('2', [{ total_amount }], fields)
   const settled = await buy(1, { payee_id: books.otherCustomer, date: '2025-04-01' })
-  await accepted(desk.pay(settled, 'purchase'))
+  await accepted(desk.settle(settled, 'purchase'))
   await books.requireAudit(CUSTOM_ORDER_FLOW)
   const [waiting, passed, rejected] = [await buy(20), await buy(300, { project_id: books.project }), await buy(4000)]
   await accepted(desk.audit(passed, VERDICT.Pass))
@@ -141,7 +141,7 @@ test('lists search by their own codes, and their totals leave out rejected order
   }
   expect(await desk.list('2')).toMatchObject({ RecordCount: 4, total_amount_balance2: '320.00' })
   expect(await desk.summary()).toMatchObject({ total_amount_sales: '0.00', total_amount_purchase: '321.00' })
-  expect(await desk.pay(rejected, 'purchase')).toEqual(refusal('已作废'))
+  expect(await desk.settle(rejected, 'purchase')).toEqual(refusal('已作废'))
   expect(await desk.save('2', [{}], { id: passed })).toEqual(refusal('请先变更状态'))
 })
 
@@ -195,7 +195,7 @@ test('rights go by the type of order, and data rights by its side', async () => 
   expect([order.show_finance_info, order.receivablepayable_balance, offered(order)]).toEqual(['0', undefined, []])
   await expect(own.read(unseen)).rejects.toThrow('不存在')
   await expect(own.list('2')).rejects.toThrow(NO_RIGHT)
-  for (const attempt of [own.save('2', [{}]), own.pay(id, 'sales'), own.remove(id)])
+  for (const attempt of [own.save('2', [{}]), own.settle(id, 'sales'), own.remove(id)])
     expect(await attempt).toEqual(refusal(NO_RIGHT))
   expect(await own.summary()).toMatchObject({
     total_amount_sales: '5.00',
@@ -205,7 +205,7 @@ test('rights go by the type of order, and data rights by its side', async () => 
 
   await owner.ok(FinanceServiceUrl, { action: 'SaveAccountSealDate', date: '2025-03-31' })
   expect(offered(await desk.read(id))).toEqual(['payment'])
-  expect(await desk.pay(id, 'sales')).toEqual(refusal('封账'))
+  expect(await desk.settle(id, 'sales')).toEqual(refusal('封账'))
 })
 
 test('an order follows a merge of its counterparty; cleared, it leaves its money and takes its pictures', async () => {
@@ -213,7 +213,7 @@ test('an order follows a merge of its counterparty; cleared, it leaves its money
   recordUpload(owner.book, { storedName: 'drawing.png', size: 1 })
   const id = await enter('1', [{ total_amount: 80, image_arr: '["http://any/files/drawing.png"]' }])
   await owner.refused(CustomerServiceUrl, { action: 'DeleteCustomer', customerId: books.customer })
-  await accepted(desk.pay(id, 'sales', { pay_amount: 80 }))
+  await accepted(desk.settle(id, 'sales', { pay_amount: 80 }))
   const merge = { customer_id: books.customer, to_customer_id: books.otherCustomer }
   await owner.ok(CustomerServiceUrl, { action: 'MergeCustomer', ...merge })
   expect(await desk.read(id)).toMatchObject({

@@ -43,11 +43,11 @@ export default [
       employee_list: JSON.stringify([{ id: bookkeeper.employeeId }]),
     })
     const instalment = { payment_type: PAYMENT_TYPE.Partial, pay_amount: 400, unpay_amount: 200 }
-    await accepted(desk.pay(sale, 'sales', { ...instalment, ...handled }))
+    await accepted(desk.settle(sale, 'sales', { ...instalment, ...handled }))
 
     const door = windows.line({ 名称: '茶室推拉门', 材质: '钢化', 长: 3, 数量: 4, 进价: 300, 交货日期: daysAgo(-10) })
     const both = await enter('3', [door], { product_template_id: windows.id, date: daysAgo(4) })
-    await accepted(desk.pay(both, 'purchase', { payment_type: PAYMENT_TYPE.Partial, pay_amount: 500, ...handled }))
+    await accepted(desk.settle(both, 'purchase', { payment_type: PAYMENT_TYPE.Partial, pay_amount: 500, ...handled }))
 
     const refit = { payee_id: await addParty('萧山明净玻璃厂', '供应商'), project_id, date: daysAgo(2) }
     const passed = await enter('2', [screen], refit)

@@ -35,7 +35,7 @@ export function customOrderDesk(by: Member, { templateId, counterpartyId, accoun
         ...fields,
       }),
     /** In full: what is not paid is left as a debt. */
-    pay: (id: number, side: OrderSide, fields: Fields<'OrderPayment'> = {}) =>
+    settle: (id: number, side: OrderSide, fields: Fields<'OrderPayment'> = {}) =>
       by.post(service, {
         action: 'OrderPayment',
         id,

@@ -59,7 +59,7 @@ export default {
       if (status === AUDIT_STATUS.Pending) return desk.audit(id, dice.oneIn(4) ? VERDICT.Reject : VERDICT.Pass)
       const side = dice.pick(keysOf(traitsOf(order).totalFields)) ?? 'sales'
       const third = Math.floor(amountsOf(order, side).balance / 3)
-      return desk.pay(id, side, {
+      return desk.settle(id, side, {
         pay_amount: dice.amount(third),
         offset_amount: fromCents(Math.min(openBalance(owner.book, ADVANCES[side], { counterpartyId }), third)),
         ...(dice.oneIn(2) && { payment_type: PAYMENT_TYPE.Partial, unpay_amount: dice.amount(third) }),

@@ -9,7 +9,7 @@ import { saveBookSettings } from '@/server/engines/settings'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 import { addGoods } from '@/server/testing/goods'
-import { lineOf, trading } from '@/server/testing/orders'
+import { lineOf, testOrderDesk } from '@/server/testing/orders'
 
 type Search = RequestOf<typeof goodsPickerActions.SelectProductSpec>
 
@@ -86,7 +86,7 @@ test('a counterparty gets its preset price, and on request that of its last conc
   offerRecords.update(goods, { id: box?.id ?? 0 }, { presetPrices: [null, '36.00'] })
   expect((await find({ keyword: '螺丝', payee_id })).map((row) => row.sale_price)).toEqual(['4.00', '36.00'])
 
-  const trade = trading(books)
+  const trade = testOrderDesk(books)
   await trade.complete('sale', [lineOf(screws, 2, 3.8)])
   await trade.complete('sale', [lineOf(screws, 3, 3.5)])
   await trade.save('sale', [lineOf(screws, 1, 1)])

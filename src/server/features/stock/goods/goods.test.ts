@@ -24,7 +24,7 @@ import { useTestServer, type Member } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
 import { addGoods } from '@/server/testing/goods'
-import { lineOf, trading } from '@/server/testing/orders'
+import { lineOf, testOrderDesk } from '@/server/testing/orders'
 
 const server = useTestServer()
 const { addBook, clearer } = bookKeeping(server)
@@ -223,7 +223,7 @@ test('initial entries are booked once, and survive the merging of their warehous
 test('a waiting line holds its spec and unit; a finished one has its spec retired, which can come back', async () => {
   const shop = await openShop()
   const { shirt, edit, info, lineFor, operate } = shop
-  const trade = trading(shop)
+  const trade = testOrderDesk(shop)
   const white = (await info(shirt)).spec_options[2]
   const inPacks = await lineFor(2, '包')
   const purchase = await trade.save('purchase', [lineOf(inPacks, 1, 100)])
@@ -231,7 +231,7 @@ test('a waiting line holds its spec and unit; a finished one has its spec retire
   for (const vice_unit_list of [[], [{ name: '包', ratio: 5 }]])
     expect(await edit(shirt, () => ({ vice_unit_list }))).toContain('副单位“包”还有未完成出入库的单据')
 
-  await trade.pay(purchase)
+  await trade.settle(purchase)
   await trade.move(purchase)
   await trade.complete('sale', [lineOf(inPacks, 1, 300)])
   expect(await edit(shirt, withoutColour('白'))).toBe(SAVED)
@@ -248,7 +248,7 @@ test('a waiting line holds its spec and unit; a finished one has its spec retire
 test('goods cannot come back into a spec that was dropped, or be counted in a main unit chosen since', async () => {
   const shop = await openShop()
   const { owner, shirt, edit, lineFor, units } = shop
-  const trade = trading(shop)
+  const trade = testOrderDesk(shop)
   async function sellOut(goods: Parameters<typeof lineOf>[0]) {
     await trade.complete('purchase', [lineOf(goods, 2, 100)])
     return trade.complete('sale', [lineOf(goods, 2, 300)])
@@ -275,7 +275,7 @@ test('goods cannot come back into a spec that was dropped, or be counted in a ma
 test('a line from before a change of the main unit is copied and priced by its own unit', async () => {
   const { owner, customer, edit, units, configure, ...books } = await openShop()
   configure({ sales_minus: 1 })
-  const trade = trading({ owner, customer, ...books })
+  const trade = testOrderDesk({ owner, customer, ...books })
   const water = addGoods(owner, '矿泉水', { unit: '箱', salePrice: 50 })
   const inCrates = await trade.complete('sale', [lineOf(water, 2, 48)])
   await trade.complete('purchase', [lineOf(water, 2, 24)])
@@ -293,11 +293,11 @@ test('a line from before a change of the main unit is copied and priced by its o
 test('a document that moved nothing can be reopened, but moves nothing in a main unit of the past', async () => {
   const shop = await openShop()
   const { owner, edit, units, first, configure } = shop
-  const trade = trading(shop)
+  const trade = testOrderDesk(shop)
   const water = addGoods(owner, '矿泉水', { unit: '箱' })
   configure({ purchase_inventory_mode: 2 })
   const id = await trade.save('purchase', [lineOf(water, 2, 24)])
-  await trade.pay(id)
+  await trade.settle(id)
   const count = (line: object, checkId?: number) => {
     const head = { checkId, warehouse_id: first, employee_id: owner.employeeId, date: '2025-03-10' }
     return owner.ok(StockServiceUrl, { action: 'SaveCheck', ...head, product_data: JSON.stringify([line]) })
@@ -314,16 +314,16 @@ test('a document that moved nothing can be reopened, but moves nothing in a main
 
   configure({ purchase_inventory_mode: 1, inventory_in_out: 2 })
   await trade.revoke(id)
-  await expect(trade.pay(id)).rejects.toThrow('更换了主单位')
+  await expect(trade.settle(id)).rejects.toThrow('更换了主单位')
   await trade.save('purchase', [lineOf(water, 48, 1, { id: trade.lines(id)[0]?.id, unit: '件' })], { id })
-  await trade.pay(id)
+  await trade.settle(id)
   expect(water.figures().stock).toBe('48')
 })
 
 test('an initial entry typed for a spec that comes back is not mistaken for its old one', async () => {
   const shop = await openShop()
   const { shirt, edit, lineFor, entry } = shop
-  await trading(shop).complete('sale', [lineOf(await lineFor(0), 10, 50)])
+  await testOrderDesk(shop).complete('sale', [lineOf(await lineFor(0), 10, 50)])
   await edit(shirt, withoutColour('黑'))
   expect(await edit(shirt, withColour('黑', { init_set_list: [entry(10)] }))).toContain('初始库存已录入')
 })
@@ -445,7 +445,7 @@ test('serial numbers go with their product, and those left from an earlier time 
   const phone = addPhone()
   expect((await info(phone.productId)).spec_options[0]?.init_set_list).toMatchObject([{ serial_sn: serials }])
   expect(await edit(phone.productId, () => ({ is_serial_number: 0 }))).toBe(SAVED)
-  await trading(shop).complete('sale', [lineOf(phone, 3, 1000)])
+  await testOrderDesk(shop).complete('sale', [lineOf(phone, 3, 1000)])
   expect(await edit(phone.productId, () => ({ is_serial_number: 1 }))).toBe(SAVED)
   expect(serialRecords.all(goods).map(({ isUsed }) => isUsed)).toEqual([true, true, true])
 })

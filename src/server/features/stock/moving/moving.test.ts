@@ -7,14 +7,14 @@ import { firstWarehouse, ownGoodsOf } from '@/server/engines/catalogue'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 import { addGoods } from '@/server/testing/goods'
-import { lineOf, trading } from '@/server/testing/orders'
+import { lineOf, testOrderDesk } from '@/server/testing/orders'
 
 const server = useTestServer()
 
 test('a request that is wrong in any line moves nothing, and says why', async () => {
   const books = await openBooks(server)
   const { owner } = books
-  const trade = trading(books)
+  const trade = testOrderDesk(books)
   const screws = addGoods(owner, '螺丝')
   const phones = addGoods(owner, '手机', { hasSerials: true, initial: { quantity: 1, cost: 9, serials: ['A'] } })
   const lines = [lineOf(screws, 5, 2), lineOf(phones, 2, 9)]
@@ -56,13 +56,13 @@ test('a request that is wrong in any line moves nothing, and says why', async ()
 test('a return takes back only serial numbers that its sale gave out, each once', async () => {
   const books = await openBooks(server)
   const { owner } = books
-  const trade = trading(books)
+  const trade = testOrderDesk(books)
   const phones = addGoods(owner, '手机', { hasSerials: true })
   const purchase = await trade.complete('purchase', [lineOf(phones, 3, 5)], {}, { serials: ['N1', 'N2', 'N3'] })
   const salesId = await trade.complete('sale', [lineOf(phones, 2, 9)], {}, { serials: ['N1', 'N2'] })
   const returnOne = async () => {
     const id = await trade.saveReturn(salesId, [1])
-    await trade.pay(id, { pay_amount: 9 })
+    await trade.settle(id, { pay_amount: 9 })
     return id
   }
   const first = await returnOne()

@@ -2,14 +2,14 @@
 import { eq } from 'drizzle-orm'
 import { VERDICT } from '@/domain/audit'
 import { FIRST_WAREHOUSE } from '@/domain/goods'
-import { familyOf, ORDER_TYPES, type OrderType, PAYMENT_TYPE } from '@/domain/orders'
+import { familyOf, ORDER_TYPES, type OrderType } from '@/domain/orders'
 import { StockServiceUrl } from '@/domain/services'
 import type { RequestOf } from '@/protocol/declare'
 import type { orderEntryActions } from '@/protocol/stock/order-entry'
 import type { OrderInfo } from '@/protocol/stock/orders'
 import { products, variants, warehouses } from '@/server/db/tables/catalogue'
 import { accounts, categories, counterparties } from '@/server/db/tables/master-data'
-import type { Demo, Member } from '@/server/demo'
+import { accepted, orderDesk, type Demo, type Member } from '@/server/demo'
 import { ownGoodsOf, variantRecords } from '@/server/engines/catalogue'
 
 type OrderFields = Partial<RequestOf<typeof orderEntryActions.SaveSales>> & { sales_id?: number }
@@ -24,18 +24,8 @@ interface Entry extends OrderFields {
   by?: Member
 }
 
-/** What its actions end in. */
-const WIRE_NAMES = { sale: 'Sales', purchase: 'Purchase', outbound: 'Outbound', inbound: 'Inbound' }
-
-export function orderDesk({ owner, bookkeeper, idOf, daysAgo }: Demo) {
-  /** Posts the action of the type's family. "*" in `pattern` stands for the family's name. */
-  async function post(type: OrderType, pattern: string, id: number, fields: object = {}, by = owner) {
-    const name = WIRE_NAMES[familyOf(type)]
-    const request = { action: pattern.replace('*', name), [`${name.toLowerCase()}Id`]: id, ...fields }
-    const reply = await by.send(StockServiceUrl, request)
-    if (reply.ReturnValue !== 'true') throw new Error(`${request.action}: ${reply.ReturnMessage}`)
-    return reply
-  }
+export function demoOrderDesk({ owner, bookkeeper, idOf, daysAgo }: Demo) {
+  const owners = orderDesk(owner)
 
   function lineOf([goods, quantity, unit, price, terms]: DemoLine) {
     const [name = '', spec] = goods.split('/')
@@ -56,26 +46,25 @@ export function orderDesk({ owner, bookkeeper, idOf, daysAgo }: Demo) {
   }
 
   async function enter(type: OrderType, { party, age, by = bookkeeper, ...fields }: Entry, lines: DemoLine[]) {
-    const { side, kind, movingType } = ORDER_TYPES[type]
-    const header = { op_type: kind, payee_id: idOf(counterparties, party), date: daysAgo(age), ...fields }
-    const saved = await post(type, 'Save*', 0, { ...header, product_data: JSON.stringify(lines.map(lineOf)) }, by)
+    const desk = orderDesk(by)
+    const date = daysAgo(age)
+    const header = { payee_id: idOf(counterparties, party), date, ...fields }
+    const saved = await accepted(desk.save(type, 0, lines.map(lineOf), header))
     const id = 'id' in saved ? Number(saved.id) : 0
     return {
       id,
       lineIds: async () => (await read(type, id)).product_list.map((line) => line.id),
-      /** In full, unless the fields say otherwise: what is not paid is left as a debt. */
       settle(payment: PaymentFields) {
-        const category_id = idOf(categories, side === 'sales' ? '销售收入' : '采购支出')
-        const usual = { payment_type: PAYMENT_TYPE.Full, bill_date: header.date, sponsor_id: by.employeeId }
-        return post(
-          type,
-          '*Payment',
-          id,
-          { ...usual, paytype_id: idOf(accounts, '工商银行'), category_id, ...payment },
-          by,
-        )
+        const category_id = idOf(categories, ORDER_TYPES[type].side === 'sales' ? '销售收入' : '采购支出')
+        const usual = {
+          paytype_id: idOf(accounts, '工商银行'),
+          category_id,
+          bill_date: date,
+          sponsor_id: by.employeeId,
+        }
+        return accepted(desk.settle(type, id, { ...usual, ...payment }))
       },
-      pass: (remark: string) => post(type, 'Audit*', id, { auditType: VERDICT.Pass, remark }),
+      pass: (remark: string) => accepted(owners.audit(type, id, VERDICT.Pass, remark)),
       /** All that waits, unless `quantities` gives each line's share. */
       async move({ quantities, serial_sn }: { quantities?: number[]; serial_sn?: string[] } = {}) {
         const moved = (await read(type, id)).product_list.map((line, at) => ({
@@ -84,11 +73,10 @@ export function orderDesk({ owner, bookkeeper, idOf, daysAgo }: Demo) {
           warehouse_id: idOf(warehouses, FIRST_WAREHOUSE),
           serial_sn,
         }))
-        const request = { data_id: id, op_type: movingType, product_data: JSON.stringify(moved) }
-        await owner.ok(StockServiceUrl, { action: 'StockInOut', ...request })
+        await accepted(owners.move(type, id, moved))
       },
-      revoke: () => post(type, 'Revoke*', id),
-      remove: () => post(type, 'Delete*', id),
+      revoke: () => accepted(owners.revoke(type, id)),
+      remove: () => accepted(owners.remove(type, id)),
     }
   }
 

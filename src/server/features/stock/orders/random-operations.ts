@@ -11,11 +11,11 @@ import { openBalance } from '@/server/engines/open-items'
 import { linesOf, orderRecords, traitsOf } from '@/server/engines/orders'
 import { billsOfDocument } from '@/server/engines/settlements'
 import type { Books } from '@/server/testing/books'
-import { lineOf, orderRequests } from '@/server/testing/orders'
+import { lineOf, testOrderDesk } from '@/server/testing/orders'
 import type { Dice, RandomOperation, RandomOperations } from '@/server/testing/random-operation'
 import { expectStockWhole, shelfOf, someSerial, someWarehouse } from '@/server/testing/random-stock'
 
-type Requests = ReturnType<typeof orderRequests>
+type Replies = ReturnType<typeof testOrderDesk>['replies']
 
 function someLines(books: Books, dice: Dice) {
   const { screws, cable, phones, fitting } = shelfOf(books)
@@ -31,11 +31,11 @@ function someLines(books: Books, dice: Dice) {
 
 function onOrder(
   fits: (order: Order) => boolean,
-  operate: (requests: Requests, order: Order, dice: Dice, books: Books) => ReturnType<RandomOperation>,
+  operate: (replies: Replies, order: Order, dice: Dice, books: Books) => ReturnType<RandomOperation>,
 ): RandomOperation {
   return (books, dice) => {
     const order = dice.pick(orderRecords.all(books.owner.book).filter(fits))
-    return order && operate(orderRequests(books), order, dice, books)
+    return order && operate(testOrderDesk(books).replies, order, dice, books)
   }
 }
 
@@ -43,13 +43,13 @@ const isIntent = ({ state }: Order) => state === ORDER_STATE.Intent
 
 const settle = onOrder(
   ({ balance }) => balance > 0,
-  ({ pay }, { id, balance, type }, dice, { owner, customer }) => {
+  ({ settle }, { id, balance, type }, dice, { owner, customer }) => {
     const advance =
       type === 'sale' ? openBalance(owner.book, M_CANCELLATION_TYPE.Pre_Receive_Debt, { counterpartyId: customer }) : 0
     const third = Math.floor(balance / 3)
     const offset_amount = fromCents(Math.min(advance, third))
     const open = dice.oneIn(3) ? { payment_type: 1, unpay_amount: dice.amount(third) } : {}
-    return pay(id, {
+    return settle(id, {
       pay_amount: dice.amount(third),
       charge_amount: dice.oneIn(3) ? '0.01' : '',
       offset_amount,
@@ -60,8 +60,8 @@ const settle = onOrder(
 
 const move = onOrder(
   (order) => !isIntent(order) && order.stockFlag === STOCK_FLAG.Waiting,
-  (requests, { id }, dice, books) =>
-    requests.move(id, {
+  (replies, { id }, dice, books) =>
+    replies.move(id, {
       quantities: dice.oneIn(4) ? [1] : undefined,
       serials: [someSerial(books, dice)],
       warehouse_id: someWarehouse(books, dice),
@@ -87,9 +87,12 @@ function expectOrderWhole({ owner: { book } }: Books, order: Order) {
 export default {
   audited: ALL_ORDER_TYPES.flatMap((type) => ORDER_TYPES[type].auditCode ?? []),
   operations: {
-    saveOrder: (books, dice) => orderRequests(books).save(dice.oneIn(2) ? 'sale' : 'purchase', someLines(books, dice)),
+    saveOrder: (books, dice) =>
+      testOrderDesk(books).replies.save(dice.oneIn(2) ? 'sale' : 'purchase', someLines(books, dice)),
     saveOtherOrder: (books, dice) =>
-      orderRequests(books).save(dice.oneIn(2) ? 'otherIn' : 'otherOut', someLines(books, dice), { order_status: 2 }),
+      testOrderDesk(books).replies.save(dice.oneIn(2) ? 'otherIn' : 'otherOut', someLines(books, dice), {
+        order_status: 2,
+      }),
     editOrder: onOrder(
       (order) => isIntent(order) && !order.sourceId,
       ({ save }, { id, type }, dice, books) => save(type, someLines(books, dice), { id }),

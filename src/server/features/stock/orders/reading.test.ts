@@ -10,7 +10,7 @@ import { useTestServer } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
 import { addGoods } from '@/server/testing/goods'
-import { lineOf, trading } from '@/server/testing/orders'
+import { lineOf, testOrderDesk } from '@/server/testing/orders'
 import { itemRequest, saved } from '@/server/testing/write-offs'
 
 const server = useTestServer()
@@ -24,7 +24,7 @@ async function shop() {
     books,
     owner,
     screws,
-    trade: trading(books),
+    trade: testOrderDesk(books),
     sale: async (salesId: number, by: Member = owner) =>
       (await by.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId })).salesInfo,
     purchase: async (purchaseId: number, by: Member = owner) =>
@@ -41,7 +41,7 @@ test('a sale tells what waits for audit, and then its bills, which lead back to 
   await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pre_Receive_Debt, 50))
   const line = lineOf(screws, 10, 20, { discount_rate: 90, discount_amount: 20, tax_rate: 13 })
   const id = await trade.save('sale', [line], { carriage: 15 })
-  await trade.pay(id, { pay_amount: 100, offset_amount: 30, account_period: '2025-04-01' })
+  await trade.settle(id, { pay_amount: 100, offset_amount: 30, account_period: '2025-04-01' })
 
   expect(await sale(id)).toMatchObject({
     order_status_cn: '意向订单',
@@ -83,10 +83,10 @@ test('links and returns show from both ends, with the serial numbers that came b
   const bought = await trade.complete('purchase', [lineOf(phones, 3, 50)], {}, { serials: ['N1', 'N2', 'N3'] })
   const link = { purchase_id: bought, remark: '' }
   const sold = await trade.save('sale', [lineOf(phones, 2, 80)], link)
-  await trade.pay(sold)
+  await trade.settle(sold)
   await trade.move(sold, { serials: ['N1', 'N2'] })
   const returned = await trade.saveReturn(sold, [1])
-  await trade.pay(returned, { pay_amount: 80 })
+  await trade.settle(returned, { pay_amount: 80 })
   await trade.move(returned, { serials: ['N1'] })
 
   expect(await sale(sold)).toMatchObject({
@@ -116,11 +116,11 @@ test('a list finds, pages and adds up by one filter, and the stock tab shows its
   const intent = await trade.save('sale', [lineOf(nuts, 1, 10)], { date: '2025-03-01', project_id: books.project })
   const moved = await trade.complete('sale', [lineOf(screws, 1, 20)])
   const partly = await trade.save('sale', [lineOf(screws, 4, 10)], { payee_id: books.otherCustomer })
-  await trade.pay(partly, { payment_type: 1, pay_amount: 15 })
+  await trade.settle(partly, { payment_type: 1, pay_amount: 15 })
   await trade.move(partly, { quantities: [1] })
   await books.requireAudit(Number(ORDER_TYPES.sale.auditCode))
   const waiting = await trade.save('sale', [lineOf(screws, 8, 10)], { remark: '加急' })
-  await trade.pay(waiting)
+  await trade.settle(waiting)
   const other = await trade.save('otherOut', [lineOf(screws, 2, 12)], { order_status: 2 })
 
   const cases: [Partial<OrderSearchFields>, number[]][] = [
@@ -172,7 +172,7 @@ test('a seller is told their own sales, without costs, profit or the purchases b
     grants: { stock_sale_list: ['show', 'view', 'add'] },
     dataRights: { sales: ['enter_self_ctrl'] },
   })
-  const own = await trading(books, seller).save('sale', [lineOf(screws, 1, 20)])
+  const own = await testOrderDesk(books, seller).save('sale', [lineOf(screws, 1, 20)])
   const foreign = await trade.save('sale', [lineOf(screws, 2, 20)])
   const link = { sales_id: own, remark: '' }
   await trade.save('purchase', [lineOf(screws, 1, 12)], link)
@@ -203,14 +203,14 @@ test('who adds returns reads the concluded orders of that side, within their dat
   ]
   const concluded = { order_status: 2, is_commission_page: 1 } as const
   await expect(sale(own, desk)).rejects.toThrow(NO_RIGHT)
-  for (const id of [own, foreign]) await trade.pay(id)
+  for (const id of [own, foreign]) await trade.settle(id)
 
   const { SalesList, ...totals } = await sales(concluded, desk)
   expect([SalesList.map(({ id }) => id), totals.total_commission_amount]).toEqual([[own], undefined])
   const source = await sale(own, desk)
   expect(source).toMatchObject({ profit: '***', product_list: [{ sale_price: '20.00' }] })
   expect(source).not.toHaveProperty('receivablepayable_balance')
-  await trading(books, desk).saveReturn(own, [1])
+  await testOrderDesk(books, desk).saveReturn(own, [1])
   await expect(sale(foreign, desk)).rejects.toThrow('不存在')
   await expect(sales({}, desk)).rejects.toThrow(NO_RIGHT)
   await desk.refused(StockServiceUrl, { action: 'GetPurchaseList', op_type: 1, order_status: 2 })
@@ -234,7 +234,7 @@ test('who runs the receiving reads what comes in and the source of a return, wit
   const keeper = await server.addMember(owner, { grants: { stock_product_in: ['show', 'deliver'] } })
   const bought = await trade.save('purchase', [lineOf(screws, 2, 120, { unit: '盒' })])
   await expect(purchase(bought, keeper)).rejects.toThrow(NO_RIGHT)
-  await trade.pay(bought)
+  await trade.settle(bought)
   const read = await purchase(bought, keeper)
   expect(read).toMatchObject({
     total_amount: '240.00',
@@ -246,7 +246,7 @@ test('who runs the receiving reads what comes in and the source of a return, wit
   const sold = await trade.complete('sale', [lineOf(screws, 2, 20)])
   await expect(sale(sold, keeper)).rejects.toThrow(NO_RIGHT)
   const returned = await trade.saveReturn(sold, [1])
-  await trade.pay(returned, { pay_amount: 20 })
+  await trade.settle(returned, { pay_amount: 20 })
   expect((await sale(sold, keeper)).id).toBe(sold)
   expect((await sales({ op_type: 2, is_outbound_page: 1 }, keeper)).SalesList).toMatchObject([
     { id: returned, action_list: { stock_in: '1' } },
@@ -271,7 +271,7 @@ test('a given name follows the counterparty, a typed one stays, and a typed tota
 test('the remarks of a concluded order are replaced, and nothing else', async () => {
   const { owner, screws, trade, sale } = await shop()
   const id = await trade.save('sale', [lineOf(screws, 1, 20)], { remark_print: '旧' })
-  await trade.pay(id)
+  await trade.settle(id)
   const request = { action: 'SaveRemark', data_id: id, date: '2020-01-01', remark: '0', attach_id: '0' } as const
   await expect(owner.ok(StockServiceUrl, { ...request, data_type: 2 })).rejects.toThrow('不存在')
   await owner.ok(StockServiceUrl, { ...request, data_type: 1 })

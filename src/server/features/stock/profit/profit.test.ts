@@ -6,14 +6,14 @@ import { billsOfDocument } from '@/server/engines/settlements'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 import { addGoods } from '@/server/testing/goods'
-import { lineOf, trading } from '@/server/testing/orders'
+import { lineOf, testOrderDesk } from '@/server/testing/orders'
 
 const server = useTestServer()
 
 async function shop() {
   const books = await openBooks(server)
   const { owner } = books
-  const trade = trading(books)
+  const trade = testOrderDesk(books)
   const goods = addGoods(owner, '茶叶', { purchasePrice: 50 })
   const sheet = async (salesId: number, by = owner) =>
     (await by.ok(StockServiceUrl, { action: 'GetSalesProfitInfo', salesId })).SalesProfitInfo
@@ -21,7 +21,7 @@ async function shop() {
   async function sell(price: number, staffIds = [owner.employeeId], terms = {}) {
     const employee_list = JSON.stringify(staffIds.map((id) => ({ id })))
     const id = await trade.save('sale', [lineOf(goods, 10, price, terms)], { employee_list })
-    await trade.pay(id, { pay_amount: 1 })
+    await trade.settle(id, { pay_amount: 1 })
     return id
   }
   const relate = (salesId: number, relation_type: number, ...ids: number[]) => {
@@ -44,7 +44,7 @@ test('a sale’s profit follows its cost, its tax, its bills and its returns, an
   await owner.ok(StockServiceUrl, { action: 'SaveSalesProfit', salesId, profit_include_tax: 2 })
   await owner.ok(StockServiceUrl, relate(salesId, 1, await books.spend({ amount: 50 })))
   expect(await sheet(salesId)).toMatchObject({ profit_exclude_commission_amount: '350.00', profit: '293.50' })
-  await trade.pay(await trade.saveReturn(salesId, [2]))
+  await trade.settle(await trade.saveReturn(salesId, [2]))
   const afterReturn = await sheet(salesId)
   expect(afterReturn).toMatchObject({ refund_amount: '200.00', purchase_price: '480.00', total_expenditure: '786.50' })
 

@@ -15,7 +15,7 @@ import { useTestServer, type Member } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
 import { addGoods, type TestGoods } from '@/server/testing/goods'
-import { lineOf, trading, type OrderFields } from '@/server/testing/orders'
+import { lineOf, testOrderDesk, type OrderFields } from '@/server/testing/orders'
 
 type Fields<Name extends keyof typeof stockRecordActions> = RequestOf<(typeof stockRecordActions)[Name]>
 
@@ -25,7 +25,7 @@ async function shop() {
   const books = await openBooks(server)
   const { owner } = books
   const goods = ownGoodsOf(owner.book)
-  const trade = trading(books)
+  const trade = testOrderDesk(books)
   const submit = (type: 'otherIn' | 'otherOut', lines: object[], fields?: OrderFields) =>
     trade.save(type, lines, { order_status: ORDER_STATE.Concluded, ...fields })
   const balance = (fields: Fields<'GetStockBalance'> = {}, by: Member = owner) =>
@@ -115,7 +115,7 @@ test('only a sale takes the stock below zero, and the balance can leave such a r
   const { books, screws, trade, submit, move, held, names } = await shop()
   await move('otherIn', [lineOf(screws, 10, 2.5)])
   const sale = await trade.save('sale', [lineOf(screws, 12, 4)])
-  await trade.pay(sale)
+  await trade.settle(sale)
   await expect(trade.move(sale)).rejects.toThrow('“螺丝”库存不足')
   expect(await held()).toEqual(['10', '25.00'])
 
@@ -243,7 +243,12 @@ test('books that share goods see one flow, and only their own documents in it', 
   const owner = await bookKeeping(server).addBook(books.owner)
   const subject = (name: string) => Number(categoryRecords.all(owner.book, eq(categories.name, name))[0]?.id)
   const party = { action: 'SaveCustomer', customer_name: '丙', customer_type: subject('客户') } as const
-  const branch = trading({ owner, customer: (await owner.ok(CustomerServiceUrl, party)).customerId, cash: 0, subject })
+  const branch = testOrderDesk({
+    owner,
+    customer: (await owner.ok(CustomerServiceUrl, party)).customerId,
+    cash: 0,
+    subject,
+  })
   shareGoodsWith(books.owner.book, [owner.book.id])
   chooseDefaultSource(owner.book, books.owner.book.id)
   const sale = await branch.complete('sale', [lineOf(screws, 4, 9)])

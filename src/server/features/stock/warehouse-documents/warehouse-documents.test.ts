@@ -11,8 +11,8 @@ import { useTestServer } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
 import { addGoods, type TestGoods } from '@/server/testing/goods'
-import { lineOf, trading } from '@/server/testing/orders'
-import { warehouseRequests } from './requests.fixture'
+import { lineOf, testOrderDesk } from '@/server/testing/orders'
+import { warehouseDesk } from './desk.fixture'
 
 const server = useTestServer()
 
@@ -43,13 +43,13 @@ async function openStore() {
   })
   const initial = { quantity: 4, cost: 800, serials: ['K01', 'K02', 'K03', 'K04'] }
   const sweepers = addGoods(owner, '扫地机', { hasSerials: true, purchasePrice: 800, initial })
-  const trade = trading(books)
+  const trade = testOrderDesk(books)
   const main = firstWarehouse(ownGoodsOf(owner.book)).id
   const serials = (fields?: { status?: 1 | 2; warehouse_id?: number; keyword?: string }) =>
     ok(StockServiceUrl, { action: 'GetProductSNList', ...fields })
   return {
     ...books,
-    ...warehouseRequests(owner),
+    ...warehouseDesk(owner),
     ok,
     pipes,
     sweepers,
@@ -281,7 +281,7 @@ describe('a transfer', () => {
     const borrower = await bookKeeping(server).addBook(owner)
     shareGoodsWith(owner.book, [borrower.book.id])
     chooseDefaultSource(borrower.book, owner.book.id)
-    const { transfer, move } = warehouseRequests(borrower)
+    const { transfer, move } = warehouseDesk(borrower)
     const id = await idOf(transfer(main, branch, [moving(pipes, 2)]))
     await accepted(move(id, [1]))
     expect(pipes.inWarehouse(branch)).toBe('1')
@@ -305,8 +305,8 @@ describe('a transfer', () => {
       product_list: [{ purchase_price: '', amount: '' }],
     })
     for (const request of [post(checkId), removeTransfer(id)]) expect(await refusal(request)).toContain('封账')
-    expect(await refusal(warehouseRequests(reader).move(id, [2]))).toBe(NO_RIGHT)
-    await accepted(warehouseRequests(keeper).move(id, [2]))
+    expect(await refusal(warehouseDesk(reader).move(id, [2]))).toBe(NO_RIGHT)
+    await accepted(warehouseDesk(keeper).move(id, [2]))
   })
 })
 
@@ -323,7 +323,7 @@ test('a fraction never splits an item, but a rest and an unchanged count may be 
   await ok(StockServiceUrl, { ...pieces, allow_decimal: 0 })
   const back = await trade.saveReturn(sale, [1.1])
   await trade.saveReturn(sale, [1.1], { id: back })
-  await trade.pay(back, { pay_amount: 13.2 })
+  await trade.settle(back, { pay_amount: 13.2 })
   await trade.move(back)
 
   const id = await idOf(transfer(main, branch, [boxes(2.5)]))
