@@ -131,7 +131,7 @@ export const ORDER_FAMILIES = {
 } as const satisfies Record<string, OrderType[]>
 export type OrderFamily = keyof typeof ORDER_FAMILIES
 
-export function familyOf(type: OrderType): OrderFamily {
+export function orderFamilyOf(type: OrderType): OrderFamily {
   const { side, kind } = ORDER_TYPES[type]
   if (kind === ORDER_KIND.Other) return side === 'sales' ? 'outbound' : 'inbound'
   return side === 'sales' ? 'sale' : 'purchase'

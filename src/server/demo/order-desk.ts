@@ -3,7 +3,7 @@
  * which may be a refusal.
  */
 import type { Verdict } from '@/domain/audit'
-import { familyOf, ORDER_TYPES, PAYMENT_TYPE, type OrderType } from '@/domain/orders'
+import { ORDER_TYPES, orderFamilyOf, PAYMENT_TYPE, type OrderType } from '@/domain/orders'
 import { StockServiceUrl } from '@/domain/services'
 import type { Client } from './client'
 
@@ -13,7 +13,7 @@ const NAMES = { sale: 'Sales', purchase: 'Purchase', outbound: 'Outbound', inbou
 export function orderDesk({ send }: Pick<Client, 'send'>) {
   /** "*" in `action` stands for the family's name. */
   function post(action: string, type: OrderType, id: number, fields: object = {}) {
-    const name = NAMES[familyOf(type)]
+    const name = NAMES[orderFamilyOf(type)]
     return send(StockServiceUrl, { action: action.replace('*', name), [`${name.toLowerCase()}Id`]: id, ...fields })
   }
 

@@ -19,7 +19,7 @@ import { together, type Registration } from '@/server/engines/hooks'
 import { allocatedItemIds, hasWriteOffs } from '@/server/engines/open-items'
 import { guardOfFiles } from './access'
 import { familyOf, findBill, headOf, membersOf, storedBill, wholeOf } from './family'
-import { billKinds, forVariant, kindOf, type BillKind, type BillOperations } from './kinds'
+import { billKinds, forSubkind, kindOf, type BillKind, type BillOperations } from './kinds'
 import { setState } from './rebook'
 
 const subjects = bookRecords(categories, '科目')
@@ -41,7 +41,7 @@ export function documentOf(book: Book, head: Bill): AuditedDocument {
     departmentId,
     handlerId,
     kind: flowType,
-    module: forVariant(kindOf(flowType).module, head),
+    module: forSubkind(kindOf(flowType).module, head),
     isDeleted: head.deletedAt !== null,
     subjectName: categoryNameOf(head) ?? subjects.getOptional(book, head.subjectId)?.name ?? '',
   }

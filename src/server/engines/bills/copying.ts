@@ -15,7 +15,7 @@ import { bookCopying, type Copying } from '@/server/engines/book-data'
 import { defineHook } from '@/server/engines/hooks'
 import type { MemberDraft } from './draft'
 import { billScope, findBill, membersOf } from './family'
-import { forVariant, type BillKind } from './kinds'
+import { forSubkind, type BillKind } from './kinds'
 import { saveBill } from './save'
 import { billOrigins } from './tables'
 import { paidForTrades } from './trades'
@@ -113,6 +113,6 @@ function copyBills(copying: Copying, kind: BillKind): number {
 
 /** For a feature's hooks.ts. */
 export function copiesBills(module: CopyModule, kind: BillKind) {
-  const right = forVariant(kind.module, { category: null, relationType: null })
+  const right = forSubkind(kind.module, { category: null, relationType: null })
   return bookCopying.add({ module, right, copy: (copying) => copyBills(copying, kind) })
 }

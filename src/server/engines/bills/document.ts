@@ -2,7 +2,7 @@ import { FLOW_TYPE_NAMES } from '@/domain/bills'
 import { fromCents } from '@/domain/money'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { documentKind } from '@/server/engines/documents'
-import { forVariant, kindOf } from './kinds'
+import { forSubkind, kindOf } from './kinds'
 import { postedBill } from './posted'
 
 export const SAVED_BILL = { table: bills, numbering: { series: 'finance' }, posted: postedBill } as const
@@ -13,9 +13,9 @@ export function documentKindOf(bill: Bill) {
   return documentKind({
     table: bills,
     name: FLOW_TYPE_NAMES[bill.flowType],
-    module: forVariant(module, bill),
+    module: forSubkind(module, bill),
     attachments,
-    channel: forVariant(channel, bill),
+    channel: forSubkind(channel, bill),
     posted: postedBill,
     describe: ({ voucherNo, amount }) => `凭证编号${voucherNo}，金额${fromCents(amount)}`,
   })

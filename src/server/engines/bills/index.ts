@@ -18,10 +18,10 @@ export {
   billSaved,
   billSources,
   billsPurged,
-  forVariant,
+  forSubkind,
   kindOf,
 } from './kinds'
-export type { BillKind, BillOperations, BillSource, Variant } from './kinds'
+export type { BillKind, BillOperations, BillSource, Subkind } from './kinds'
 export { allocateBill, deleteBill, headFor, purgeBills, restoreBill } from './lifecycle'
 export { billUsers, discardOwnedBills, isReliedOn, releaseOwnedBills, setOwnedStatus } from './owned'
 export { asShare, familyRows, familyWrittenOffRows, writeOffRows, writtenOffItemRows } from './related'

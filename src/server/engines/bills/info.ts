@@ -9,12 +9,12 @@ import { annexesOf, versionOf } from '@/server/engines/documents'
 import { billOperations, documentOf } from './audit'
 import { documentKindOf } from './document'
 import { headOf, isAuditorOf, isSeenBy, membersOf, wholeOf } from './family'
-import { billDetails, forVariant, kindOf } from './kinds'
+import { billDetails, forSubkind, kindOf } from './kinds'
 import { billRows } from './rows'
 
 /** The bill's auditors may view it in any case. */
 function mayView(caller: Caller, bill: Bill): boolean {
-  return isAuditorOf(caller, bill) || can(caller, forVariant(kindOf(bill.flowType).module, bill), 'view')
+  return isAuditorOf(caller, bill) || can(caller, forSubkind(kindOf(bill.flowType).module, bill), 'view')
 }
 
 export function requireView(caller: Caller, bill: Bill): void {

@@ -16,9 +16,9 @@ import type { Caller } from '@/server/engines/access'
 import { defineHook } from '@/server/engines/hooks'
 import type { BillDraft, BillFacts } from './draft'
 
-/** What tells the variants of one kind apart: a loan from a deposit, or one kind of bad debt from another. */
-export type Variant = Pick<Bill, 'category' | 'relationType'>
-type ByVariant<Value> = Value | ((variant: Variant) => Value)
+/** What tells the bills of one kind apart: a loan from a deposit, or one kind of bad debt from another. */
+export type Subkind = Pick<Bill, 'category' | 'relationType'>
+type BySubkind<Value> = Value | ((subkind: Subkind) => Value)
 
 /** For each operation, why it is refused, or undefined when it is allowed. */
 export type BillOperations = Record<string, string | undefined>
@@ -26,18 +26,18 @@ export type BillOperations = Record<string, string | undefined>
 export interface BillKind {
   flowType: FlowType
   /** The module whose rights govern the bill. */
-  module: ByVariant<ModuleKey>
+  module: BySubkind<ModuleKey>
   /** The area of data rights, or the condition for what the caller sees of this kind. */
   area: DataArea | ((caller: Caller) => SQL | undefined)
   /** Whether a positive amount is money coming in or going out. */
-  direction: ByVariant<'in' | 'out'>
+  direction: BySubkind<'in' | 'out'>
   /** What the bill adds to its account, where that is not its amount in its direction, less the fee. */
   accountAmount?: (bill: BillFacts, book: Book) => Cents
   /** What the bill stays open as. */
-  itemKind?: ByVariant<ItemKind | null>
+  itemKind?: BySubkind<ItemKind | null>
   subjects?: SubjectKind
   attachments?: AttachmentKind
-  channel?: ByVariant<AttributeChannel>
+  channel?: BySubkind<AttributeChannel>
   /** Whether a bill that has passed its audit may still be corrected in all but amount and counterparty. */
   isCorrectable?: boolean
   /** The name under which it is audited and cleared, where that is not the kind's own. */
@@ -56,11 +56,11 @@ export function kindOf(flowType: FlowType): BillKind {
   return billKinds.entries().find((kind) => kind.flowType === flowType) ?? refuse('不支持该账单类型')
 }
 
-export function forVariant<Value extends string | number | null | undefined>(
-  value: ByVariant<Value>,
-  variant: Variant,
+export function forSubkind<Value extends string | number | null | undefined>(
+  value: BySubkind<Value>,
+  subkind: Subkind,
 ): Value {
-  return typeof value === 'function' ? value(variant) : value
+  return typeof value === 'function' ? value(subkind) : value
 }
 
 /** A document that an income or an expenditure can be made from, named by `relation_type` and `relation_id`. */

@@ -18,7 +18,7 @@ import { bills, type Bill } from '@/server/db/tables/bills'
 import { accounts, categories, counterparties, currencies, departments, projects } from '@/server/db/tables/master-data'
 import { customFieldSummaries } from '@/server/engines/custom-fields'
 import { bookSettings } from '@/server/engines/settings'
-import { forVariant, kindOf } from './kinds'
+import { forSubkind, kindOf } from './kinds'
 
 const subjects = alias(categories, 'subjects')
 const subSubjects = alias(categories, 'sub_subjects')
@@ -82,7 +82,7 @@ export function billRows(book: Book, found: readonly { id: number }[]): BillRow[
 
 function toRow({ bill, currency, ...names }: NamedBill, settings: BookSetting, attribute: string): BillRow {
   const kind = kindOf(bill.flowType)
-  const isOut = forVariant(kind.direction, bill) === 'out'
+  const isOut = forSubkind(kind.direction, bill) === 'out'
   const statusName = M_AUDIT_TYPE_ARRAY.find(({ value }) => value === bill.status)?.label ?? ''
   return {
     id: bill.id,

@@ -15,7 +15,7 @@ import { refuseIfSealed } from '@/server/engines/seals'
 import { denominateFamily } from './currency'
 import { factsOf, type BillDraft, type BillFacts, type MemberDraft } from './draft'
 import { membersOf } from './family'
-import { forVariant, kindOf } from './kinds'
+import { forSubkind, kindOf } from './kinds'
 import { checkReferences } from './references'
 
 const TIED = '该账单已有核销或关联账单，不能修改金额和来往单位'
@@ -86,7 +86,7 @@ function writeBill(book: Book, draft: MemberDraft, stored: Bill | undefined, pla
   checkReferences(book, facts)
   refuseIfSealed(book, facts)
 
-  const itemKind = forVariant(kindOf(facts.flowType).itemKind, facts) ?? null
+  const itemKind = forSubkind(kindOf(facts.flowType).itemKind, facts) ?? null
   const row = { itemKind, accountAmount: accountAmountOf(book, facts), ...facts, ...place, ...draft.denomination }
   if (stored) {
     if (itemKind !== stored.itemKind) refuse('不能修改账单的类别')
@@ -102,7 +102,7 @@ function accountAmountOf(book: Book, bill: BillFacts): Cents {
   if (bill.accountId === null) return 0
   const { accountAmount, direction } = kindOf(bill.flowType)
   const paid = bill.amount - bill.badAmount
-  return accountAmount?.(bill, book) ?? (forVariant(direction, bill) === 'in' ? paid : -paid) - bill.fee
+  return accountAmount?.(bill, book) ?? (forSubkind(direction, bill) === 'in' ? paid : -paid) - bill.fee
 }
 
 /** Even a deleted bill's allocation keeps its item: that bill may be restored. */

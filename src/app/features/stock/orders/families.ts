@@ -3,7 +3,7 @@ import { StockServiceUrl } from '@/domain/services'
 import { postHttp } from '@/app/core/http'
 import { ifViewable } from '@/app/core/permissions'
 import { navigateTo } from '@/app/platform/navigation'
-import { familyOf, ORDER_TYPES, type OrderFamily, type OrderType } from '@/domain/orders'
+import { ORDER_TYPES, orderFamilyOf, type OrderFamily, type OrderType } from '@/domain/orders'
 import type { Reply } from '@/protocol/declare'
 import type { OrderInfo } from '@/protocol/stock/orders'
 import type { OrderId } from './sides'
@@ -47,14 +47,14 @@ export async function loadOrder(
   id: OrderId,
   warehouseId?: OrderId,
 ): Promise<Reply<{ order: OrderInfo }>> {
-  const reply = await FAMILY_REQUESTS[familyOf(type)].load(id, warehouseId)
+  const reply = await FAMILY_REQUESTS[orderFamilyOf(type)].load(id, warehouseId)
   if (reply.ReturnValue === 'false') return reply
   const order = reply.salesInfo ?? reply.purchaseInfo ?? reply.outboundInfo ?? reply.inboundInfo
   return order ? { ...reply, order } : { ReturnValue: 'false', ReturnMessage: '加载失败' }
 }
 
 export function openOrder(type: OrderType, id: OrderId): void {
-  const family = familyOf(type)
+  const family = orderFamilyOf(type)
   if (family === 'outbound') navigateTo('erpOutboundOrderDetail', { id })
   else if (family === 'inbound') navigateTo('erpInboundOrderDetail', { id })
   else

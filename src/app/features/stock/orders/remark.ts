@@ -1,14 +1,14 @@
 /** What a detail hands to the remark editor, and how the editor reads it. */
 import { navigateTo } from '@/app/platform/navigation'
 import type { StoredAttachment } from '@/app/ui/attachments/attachment-entries'
-import { familyOf, type OrderType } from '@/domain/orders'
+import { orderFamilyOf, type OrderType } from '@/domain/orders'
 import { pickKeys } from '@/domain/records'
 import type { OrderInfo } from '@/protocol/stock/orders'
 
 export function goEditRemark(type: OrderType, order: OrderInfo): void {
   void navigateTo('erpEditorOrderRemark', {
     order_id: order.id,
-    order_type: familyOf(type),
+    order_type: orderFamilyOf(type),
     ...pickKeys(order, ['order_no', 'payee_name', 'date', 'total_amount', 'remark', 'remark_print', 'remark_version']),
     attach_list: order.attach_list.length > 0 ? JSON.stringify(order.attach_list) : undefined,
   })

@@ -2,11 +2,11 @@
 import { advanceKindOf, OPENING_BALANCE } from '@/domain/advance-kinds'
 import { ATTACHMENT_KIND, type AttachmentKind } from '@/domain/attachments'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
-import type { BillKind, Variant } from '@/server/engines/bills'
+import type { BillKind, Subkind } from '@/server/engines/bills'
 
 function billKind(flowType: FlowType, attachments: AttachmentKind): BillKind {
-  const kindOf = ({ category }: Variant) => advanceKindOf(flowType, category)
-  const isAdvance = (bill: Variant) => bill.category === kindOf(bill).categories.advance
+  const kindOf = ({ category }: Subkind) => advanceKindOf(flowType, category)
+  const isAdvance = (bill: Subkind) => bill.category === kindOf(bill).categories.advance
   return {
     flowType,
     attachments,

@@ -7,7 +7,7 @@ import type { SaveInstalmentsRequest } from '@/protocol/finance/bill-entry'
 import { refuseIfOverdue } from '@/server/db/deadline'
 import { refuse } from '@/server/db/refusal'
 import type { Caller } from '@/server/engines/access'
-import { draftFromForm, forVariant, saveBill, subjectFromForm } from '@/server/engines/bills'
+import { draftFromForm, forSubkind, saveBill, subjectFromForm } from '@/server/engines/bills'
 import { saveCustomFields } from '@/server/engines/custom-fields'
 import type { Side } from './sides'
 
@@ -31,7 +31,7 @@ export function saveInstalments(caller: Caller, side: Side, form: SaveInstalment
     // An invoice is one paper, and must not be entered once for each period.
     return saveBill(caller, draft, index === 0 ? { ...papers, invoice_data } : papers).id
   })
-  const channel = forVariant(side.channel, { category: null, relationType: null })
+  const channel = forSubkind(side.channel, { category: null, relationType: null })
   // In one go, or a unique field would refuse the second period.
   if (channel) saveCustomFields(caller.book, channel, ids, form)
   return ids

@@ -7,7 +7,7 @@ import { requireRight, type Caller } from '@/server/engines/access'
 import { requireOperation } from '@/server/engines/audit'
 import {
   billOperations,
-  forVariant,
+  forSubkind,
   getBill,
   kindOf,
   membersOf,
@@ -20,7 +20,7 @@ import { allocationsOf } from '@/server/engines/open-items'
 function claimOf(caller: Caller, id: number, payment: Pick<BillDraft, 'id'>): Bill {
   const claim = getBill(caller, id, M_FLOW_TYPE.Declare)
   if (payment.id) return claim
-  requireRight(caller, forVariant(kindOf(claim.flowType).module, claim), 'view')
+  requireRight(caller, forSubkind(kindOf(claim.flowType).module, claim), 'view')
   requireOperation(billOperations(caller, claim), 'transfer_expenditure')
   return claim
 }

@@ -4,7 +4,7 @@ import { M_CANCELLATION_TYPE, M_EXP_RELATION_TYPE, M_FLOW_TYPE, type FlowType } 
 import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import type { ModuleKey } from '@/domain/permissions'
 import type { BillFilter } from '@/protocol/finance/bill-list'
-import { billKinds, forVariant, kindOf } from '@/server/engines/bills'
+import { billKinds, forSubkind, kindOf } from '@/server/engines/bills'
 import { can, canList, listRights, requireAnyRight, type Caller } from '@/server/engines/access'
 
 /** The lists that cut across kinds, each under a right of its own. */
@@ -74,8 +74,8 @@ export function requireListRights(caller: Caller, filter: BillFilter): void {
   const items = listedByItems(caller, filter)
   if (items) return void requireListRight(caller, items.module)
 
-  const variant = { category: filter.category_id, relationType: filter.relation_type }
-  const moduleOf = (type: FlowType) => forVariant(kindOf(type).module, variant)
+  const subkind = { category: filter.category_id, relationType: filter.relation_type }
+  const moduleOf = (type: FlowType) => forSubkind(kindOf(type).module, subkind)
   const modules = mode === 'kind' ? kindsOf(filter).map(moduleOf) : [MODE_MODULES[mode]]
   for (const module of modules) requireListRight(caller, module)
 }

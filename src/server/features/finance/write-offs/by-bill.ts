@@ -8,7 +8,7 @@ import { can, type Caller } from '@/server/engines/access'
 import { BASE_ONLY, currencyOf } from '@/server/engines/bills'
 import { availableOf } from '@/server/engines/open-items'
 import { sealReason } from '@/server/engines/seals'
-import { visibleItems } from './items'
+import { itemsToWriteOff } from './items'
 
 export const BY_INCOME = {
   flowType: M_FLOW_TYPE.Income,
@@ -40,6 +40,6 @@ export function balanceToWriteOff(caller: Caller, bill: Bill): BillExtras | unde
   const { counterpartyId } = bill
   if (!side || counterpartyId === null || !can(caller, side.module, 'add') || whyCannotWriteOff(caller, bill))
     return undefined
-  const items = visibleItems(caller, side.writesOff, { counterpartyId })
+  const items = itemsToWriteOff(caller, side.writesOff, { counterpartyId })
   return { [side.balanceField]: fromCents(sumCents(items.map(availableOf))) }
 }

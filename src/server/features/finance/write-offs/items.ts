@@ -20,7 +20,7 @@ const OLDEST_FIRST = 2
 const scopeOf = (caller: Caller, kind: CancellationType) => billScope(caller, [OPEN_ITEM_KINDS[kind].flowType])
 
 /** In the order in which the book has chosen to write them off. */
-export function visibleItems(caller: Caller, kind: CancellationType, owner: ItemOwner): Bill[] {
+export function itemsToWriteOff(caller: Caller, kind: CancellationType, owner: ItemOwner): Bill[] {
   const settings = bookSettings(caller.book)
   const keys =
     settings.receivable_payable_cancellation_sort_field === BY_BILL_DATE ? [bills.date, bills.id] : [bills.id]

@@ -2,7 +2,7 @@
 import { eq } from 'drizzle-orm'
 import { VERDICT } from '@/domain/audit'
 import { FIRST_WAREHOUSE } from '@/domain/goods'
-import { familyOf, ORDER_TYPES, type OrderType } from '@/domain/orders'
+import { ORDER_TYPES, orderFamilyOf, type OrderType } from '@/domain/orders'
 import { StockServiceUrl } from '@/domain/services'
 import type { RequestOf } from '@/protocol/declare'
 import type { orderEntryActions } from '@/protocol/stock/order-entry'
@@ -36,7 +36,7 @@ export function demoOrderDesk({ owner, bookkeeper, idOf, daysAgo }: Demo) {
   }
 
   async function read(type: OrderType, id: number): Promise<OrderInfo> {
-    const family = familyOf(type)
+    const family = orderFamilyOf(type)
     if (family === 'sale') return (await owner.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId: id })).salesInfo
     if (family === 'purchase')
       return (await owner.ok(StockServiceUrl, { action: 'GetPurchaseInfo', purchaseId: id })).purchaseInfo

@@ -14,7 +14,7 @@ import {
   billRows,
   billScope,
   findBills,
-  forVariant,
+  forSubkind,
   headOf,
   kindOf,
   membersOf,
@@ -24,7 +24,7 @@ import { getOrder } from '@/server/engines/orders'
 
 /** Those of a kind that the caller may see, deleted ones aside. */
 function visibleBills(caller: Caller, flowType: FlowType, ids: number[] | SQLWrapper): Bill[] {
-  if (!canList(caller, forVariant(kindOf(flowType).module, { category: null, relationType: null }))) return []
+  if (!canList(caller, forSubkind(kindOf(flowType).module, { category: null, relationType: null }))) return []
   const isLive = [eq(bills.flowType, flowType), isNull(bills.deletedAt)]
   return findBills(caller.book, inArray(bills.id, ids), ...isLive, billScope(caller, [flowType]))
 }

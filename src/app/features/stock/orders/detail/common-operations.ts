@@ -1,14 +1,14 @@
 /** The operations that an order of every type has. */
 import { deletion } from '@/app/ui/detail/audited-operations'
 import type { DetailOperations } from '@/app/ui/detail/operations'
-import { familyOf, type OrderType } from '@/domain/orders'
+import { orderFamilyOf, type OrderType } from '@/domain/orders'
 import type { OrderInfo } from '@/protocol/stock/orders'
 import { FAMILY_REQUESTS } from '../families'
 import { goEditRemark } from '../remark'
 
 /** `noun` is what the question before a deletion calls it. */
 export function commonOperations(type: OrderType, order: OrderInfo, noun: string): DetailOperations {
-  const { revoke, remove } = FAMILY_REQUESTS[familyOf(type)]
+  const { revoke, remove } = FAMILY_REQUESTS[orderFamilyOf(type)]
   return {
     revoke: {
       confirm: '确定变更该订单状态吗？变更订单状态后订单将恢复到可编辑状态',

@@ -12,7 +12,7 @@ import { allocateBill, billOperations, getBill, requireView } from '@/server/eng
 import { availableOf } from '@/server/engines/open-items'
 import { action } from '@/server/http/action'
 import { BY_EXPENDITURE, BY_INCOME, whyCannotWriteOff } from '../by-bill'
-import { chosenItems, itemRows, visibleItems } from '../items'
+import { chosenItems, itemRows, itemsToWriteOff } from '../items'
 
 export const getCancellation = action(writeOffActions.GetCancellation, {
   right: ({ cancellation_type }) => rightsToSee(cancellation_type),
@@ -23,7 +23,7 @@ export const getCancellation = action(writeOffActions.GetCancellation, {
     const owner =
       kind === M_CANCELLATION_TYPE.Petty_Pay_Debt ? employeeId && { employeeId } : counterpartyId && { counterpartyId }
     const inBase = offsetsDebt(COUNTERPARTY_CHOICES[add_type ?? 'common'])
-    return { cancellation_list: owner ? itemRows(book, visibleItems(caller, kind, { ...owner, inBase })) : [] }
+    return { cancellation_list: owner ? itemRows(book, itemsToWriteOff(caller, kind, { ...owner, inBase })) : [] }
   },
 })
 
@@ -57,7 +57,7 @@ export const getMinusHGCancellation = action(writeOffActions.GetMinusHGCancellat
   right: ({ cancellation_type }) => [OPEN_ITEM_KINDS[cancellation_type].module, 'add'],
   run(caller, { cancellation_type: kind, data_id }) {
     const { counterpartyId } = negativeDebt(caller, kind, data_id)
-    const items = counterpartyId === null ? [] : visibleItems(caller, kind, { counterpartyId })
+    const items = counterpartyId === null ? [] : itemsToWriteOff(caller, kind, { counterpartyId })
     const positive = items.filter((item) => availableOf(item) > 0)
     return { cancellation_list: itemRows(caller.book, positive) }
   },

@@ -1,6 +1,6 @@
 /** What an order's rights are follows from its stored type, so the engine checks them. */
 import { fromCents } from '@/domain/money'
-import { familyOf, ORDER_FAMILIES, ORDER_KIND, orderTypeOf, type OrderSide, type OrderType } from '@/domain/orders'
+import { ORDER_FAMILIES, ORDER_KIND, orderFamilyOf, orderTypeOf, type OrderSide, type OrderType } from '@/domain/orders'
 import { orderEntryActions as declared, type OrderForm } from '@/protocol/stock/order-entry'
 import type { Caller } from '@/server/engines/access'
 import { decideAudit } from '@/server/engines/audit'
@@ -20,7 +20,9 @@ type TradeForm = OrderForm & {
 }
 
 function saveTrade(caller: Caller, side: OrderSide, id: number | null, linkedId: number | null, form: TradeForm) {
-  const stored = id ? getOrder(caller, id, ORDER_FAMILIES[familyOf(orderTypeOf(side, ORDER_KIND.Order))]) : undefined
+  const stored = id
+    ? getOrder(caller, id, ORDER_FAMILIES[orderFamilyOf(orderTypeOf(side, ORDER_KIND.Order))])
+    : undefined
   const type = stored?.type ?? orderTypeOf(side, form.op_type)
   const staffIds = form.employee_list.map((employee) => employee.id)
   const { id: savedId, total } = saveOrder(

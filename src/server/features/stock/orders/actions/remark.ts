@@ -1,4 +1,4 @@
-import { ALL_ORDER_TYPES, familyOf, REMARKED_ORDER } from '@/domain/orders'
+import { ALL_ORDER_TYPES, orderFamilyOf, REMARKED_ORDER } from '@/domain/orders'
 import { orderActions } from '@/protocol/stock/orders'
 import { now } from '@/server/db/clock'
 import { saveAttachments } from '@/server/engines/attachments'
@@ -13,7 +13,7 @@ import { postedRemarks } from '../remarks'
 export const saveRemark = action(orderActions.SaveRemark, {
   right: 'by record',
   run(caller, { data_id, data_type, remark, remark_print, ...files }) {
-    const types = ALL_ORDER_TYPES.filter((type) => REMARKED_ORDER[familyOf(type)] === data_type)
+    const types = ALL_ORDER_TYPES.filter((type) => REMARKED_ORDER[orderFamilyOf(type)] === data_type)
     const order = getOrder(caller, data_id, types)
     refuseStaleEdit(caller, order, () => postedRemarks(orderRecords.get(caller.book, order.id)))
     requireOperation(orderOperations(caller, order), 'remark')
