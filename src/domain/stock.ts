@@ -23,54 +23,92 @@ export type Direction = 'in' | 'out'
 
 export const DIRECTION_NAMES = { in: '入库', out: '出库' } as const satisfies Record<Direction, string>
 
-interface RelationKind {
-  name: string
-  direction: Direction
-  /** What enters the average: the movement's own price, or the cost at which its source left. Else it moves at it. */
-  entersAt?: 'own price' | 'source cost'
-  /** The detail page that a tap on the movement opens, with the document's `id` and this `op_type`. */
-  opens?: {
-    module: ModuleKey
-    page: 'erpPurchaseOrderDetail' | 'erpSaleOrderDetail' | 'erpInboundOrderDetail' | 'erpOutboundOrderDetail'
-    op_type?: '1' | '2'
-  }
+/** The documents by whose date, project and staff the value of what they move joins the profit. */
+export type ValuedDocument = 'trade' | 'stock-take'
+
+interface MovementTarget {
+  module: ModuleKey
+  page: 'erpPurchaseOrderDetail' | 'erpSaleOrderDetail' | 'erpInboundOrderDetail' | 'erpOutboundOrderDetail'
+  op_type?: '1' | '2'
 }
 
+/** All that the reason for a movement implies. No key can be left out, so that a new reason is thought through. */
+type RelationKind = {
+  name: string
+  /** Which ones it may carry. Outward, `any` is one that is there; inward, one that had left or is new. */
+  serials: 'any' | 'new' | 'of source' | 'of document'
+  /** Other orders have groups of their own in the profit; initial stock and transfers earn nothing. */
+  profitBy: ValuedDocument | null
+  /** The detail page that a tap on the movement opens, with the document's `id` and this `op_type`. */
+  opens: MovementTarget | null
+} & (
+  | {
+      direction: 'in'
+      /** Its own price and the cost at which its source left change the average. */
+      entersAt: 'own price' | 'source cost' | 'average'
+    }
+  | {
+      direction: 'out'
+      entersAt?: undefined
+      /** Whether it may take more than is there, where the book allows that. */
+      mayOverdraw: boolean
+    }
+)
+
 export const STOCK_RELATIONS: Record<StockRelation, RelationKind> = {
-  1: { name: '初始库存', direction: 'in', entersAt: 'own price' },
+  1: { name: '初始库存', direction: 'in', entersAt: 'own price', serials: 'new', profitBy: null, opens: null },
   2: {
     name: '采购入库',
     direction: 'in',
     entersAt: 'own price',
+    serials: 'new',
+    profitBy: 'trade',
     opens: { module: 'stock_purchase_list', page: 'erpPurchaseOrderDetail', op_type: '1' },
   },
   3: {
     name: '采购退货',
     direction: 'out',
+    mayOverdraw: false,
+    serials: 'of source',
+    profitBy: 'trade',
     opens: { module: 'stock_purchase_refund_list', page: 'erpPurchaseOrderDetail', op_type: '2' },
   },
   4: {
     name: '销售出库',
     direction: 'out',
+    mayOverdraw: true,
+    serials: 'any',
+    profitBy: 'trade',
     opens: { module: 'stock_sale_list', page: 'erpSaleOrderDetail', op_type: '1' },
   },
   5: {
     name: '销售退货',
     direction: 'in',
     entersAt: 'source cost',
+    serials: 'of source',
+    profitBy: 'trade',
     opens: { module: 'stock_sale_refund_list', page: 'erpSaleOrderDetail', op_type: '2' },
   },
-  6: { name: '盘盈入库', direction: 'in' },
-  7: { name: '盘亏出库', direction: 'out' },
-  8: { name: '调拨入库', direction: 'in' },
-  9: { name: '调拨出库', direction: 'out' },
+  6: { name: '盘盈入库', direction: 'in', entersAt: 'average', serials: 'any', profitBy: 'stock-take', opens: null },
+  7: { name: '盘亏出库', direction: 'out', mayOverdraw: true, serials: 'any', profitBy: 'stock-take', opens: null },
+  8: { name: '调拨入库', direction: 'in', entersAt: 'average', serials: 'of document', profitBy: null, opens: null },
+  9: { name: '调拨出库', direction: 'out', mayOverdraw: false, serials: 'any', profitBy: null, opens: null },
   13: {
     name: '其它入库',
     direction: 'in',
     entersAt: 'own price',
+    serials: 'new',
+    profitBy: null,
     opens: { module: 'stock_inbound_list', page: 'erpInboundOrderDetail' },
   },
-  14: { name: '其它出库', direction: 'out', opens: { module: 'stock_outbound_list', page: 'erpOutboundOrderDetail' } },
+  14: {
+    name: '其它出库',
+    direction: 'out',
+    mayOverdraw: false,
+    serials: 'any',
+    profitBy: null,
+    opens: { module: 'stock_outbound_list', page: 'erpOutboundOrderDetail' },
+  },
 }
 
 /** The `op_type` of `StockInOut`: which kind of document has its goods moved. */

@@ -3,9 +3,8 @@ import { ALL_ORDER_TYPES, ORDER_STATE, ORDER_TYPES, STOCK_FLAG } from '@/domain/
 import { orderLines, orders } from '@/server/db/tables/orders'
 import { settlements } from '@/server/db/tables/settlements'
 import { auditKinds } from '../audit'
-import { awaitedGoods, type GoodsBook } from '../catalogue'
-import { addDocumentKinds } from '../documents'
-import { movers, stockDocumentKinds } from '../stock'
+import type { GoodsBook } from '../catalogue'
+import { addStockDocuments, movers } from '../stock'
 import { moveOrder } from './moving'
 import { ORDER_DOCUMENTS } from './kinds'
 import { ORDER_AUDITS } from './settlement'
@@ -23,10 +22,13 @@ function waitingLines({ db }: GoodsBook, productId: number) {
 }
 
 export default [
-  addDocumentKinds(...Object.values(ORDER_DOCUMENTS)),
+  addStockDocuments({
+    kinds: Object.values(ORDER_DOCUMENTS),
+    tables: [orders, settlements],
+    clear: clearOrders,
+    awaited: waitingLines,
+  }),
   auditKinds.add(...ORDER_AUDITS),
-  awaitedGoods.add(waitingLines),
-  stockDocumentKinds.add({ tables: [orders, settlements], clear: clearOrders }),
   ...ALL_ORDER_TYPES.map((type) =>
     movers.add({
       type: ORDER_TYPES[type].movingType,

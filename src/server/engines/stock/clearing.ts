@@ -8,16 +8,33 @@ import { countRows } from '@/server/db/search'
 import { movements, serials, levels, stocks, turnovers } from '@/server/db/tables/stock'
 import type { Caller } from '../access'
 import { bookClearing } from '../book-data'
-import { goodsNamedBy, ownGoodsOf, stillReaches, type GoodsBook } from '../catalogue'
-import { defineHook } from '../hooks'
+import { awaitedGoods, goodsNamedBy, ownGoodsOf, stillReaches, type GoodsBook, type GoodsLine } from '../catalogue'
+import { addDocumentKinds, type DocumentKind } from '../documents'
+import { defineHook, together, type Registration } from '../hooks'
 import { takeBackMovements } from './take-back'
 import { removeMovements } from './turnover'
 
 export const STOCK_DOCUMENTS = '进销存单据'
 export const GOODS = '产品'
 
-/** A kind of document that moves stock. `clear` removes the book's documents; their movements are taken back here. */
-export const stockDocumentKinds = defineHook<{ tables: SQLiteTable[]; clear(caller: Caller): void }>()
+interface ClearedTogether {
+  tables: SQLiteTable[]
+  /** Removes the book's documents. Their movements are taken back here. */
+  clear(caller: Caller): void
+}
+
+export const stockDocumentKinds = defineHook<ClearedTogether>()
+
+interface StockDocuments extends ClearedTogether {
+  kinds: DocumentKind[]
+  /** The lines that name a product and have yet to move it. */
+  awaited(goods: GoodsBook, productId: number): GoodsLine[]
+}
+
+/** For the hooks.ts of documents that move stock. */
+export function addStockDocuments({ kinds, awaited, ...cleared }: StockDocuments): Registration {
+  return together([addDocumentKinds(...kinds), awaitedGoods.add(awaited), stockDocumentKinds.add(cleared)])
+}
 
 const isOfDocument = ne(movements.relationType, STOCK_RELATION.Initial)
 

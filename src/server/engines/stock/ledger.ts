@@ -125,7 +125,8 @@ export function advance(goods: GoodsBook, holding: Holding, movement: Facts, ass
   const { variantId, warehouseId, quantity } = movement
   const { entersAt } = STOCK_RELATIONS[movement.relationType]
   const average = holding.average ?? assumedCost ?? catalogueCost(goods, variantId)
-  const entering = entersAt === 'source cost' ? costOfSource(goods, movement) : entersAt && movement.ownPrice
+  const ownPrice = entersAt === 'own price' ? movement.ownPrice : null
+  const entering = entersAt === 'source cost' ? costOfSource(goods, movement) : ownPrice
   const cost = entering ?? average
 
   if (entering) {

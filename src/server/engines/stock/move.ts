@@ -1,6 +1,6 @@
 /** Booking what a document moves. */
 import { NO_QUANTITY, quantityText, type Price, type Quantity } from '@/domain/quantity'
-import { STOCK_RELATION, STOCK_RELATIONS, type StockRelation } from '@/domain/stock'
+import { STOCK_RELATIONS, type StockRelation } from '@/domain/stock'
 import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { perDatabase } from '@/server/db/connection'
@@ -38,8 +38,6 @@ export interface Move {
   serials?: readonly string[]
 }
 
-const MAY_OVERDRAW: StockRelation[] = [STOCK_RELATION.Sale, STOCK_RELATION.Loss]
-
 const insertMovement = perDatabase((db) => insertInto(db, movements))
 
 export function allowsNegativeStock(book: Book, { hasSerials }: Product): boolean {
@@ -61,9 +59,10 @@ function bookMove({ book, user }: Membership, goods: GoodsBook, document: StockD
   if (product.hasSerials && !move.quantity.eq(serials.length)) fault('的序列号个数与数量不一致')
 
   const holding = holdingOf(goods, variantId)
-  const isOutward = STOCK_RELATIONS[type].direction === 'out'
+  const reason = STOCK_RELATIONS[type]
+  const isOutward = reason.direction === 'out'
   const there = holding.byWarehouse.get(warehouseId) ?? NO_QUANTITY
-  if (isOutward && there.lt(move.quantity) && !(MAY_OVERDRAW.includes(type) && allowsNegativeStock(book, product)))
+  if (isOutward && there.lt(move.quantity) && !(reason.mayOverdraw && allowsNegativeStock(book, product)))
     refuseShortage(goods, variantId, warehouseId, there)
 
   const facts = {

@@ -1,6 +1,6 @@
 /** Serial numbers are made, taken out, brought back and moved by movements; a serial is where its last one left it. */
 import { and, desc, eq, gt, ne } from 'drizzle-orm'
-import { STOCK_RELATION, type StockRelation } from '@/domain/stock'
+import { STOCK_RELATIONS } from '@/domain/stock'
 import { inBook, type Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
@@ -13,8 +13,6 @@ export const serialRecords = goodsRecords(serials, '序列号')
 
 /** `serial_number_repeat_range`: a new code must differ from those of all serials, or only of the unused ones. */
 const AMONG_ALL = 1
-
-const { SalesReturn, PurchaseReturn, Surplus, TransferIn } = STOCK_RELATION
 
 const queries = perDatabase((db) => ({
   withCode: db
@@ -92,7 +90,8 @@ function takeOut(goods: GoodsBook, movement: Movement, code: string, sourceId?: 
         !isUsed && variantId === movement.variantId && warehouseId === movement.warehouseId,
     ) ?? refuse(`序列号“${code}”不在该仓库中，或不属于该产品`)
   const isOfSource = () => historyOfSerial(goods, serial).some(({ documentId }) => documentId === sourceId)
-  if (movement.relationType === PurchaseReturn && !isOfSource()) refuse(`序列号“${code}”不属于原单`)
+  if (STOCK_RELATIONS[movement.relationType].serials === 'of source' && !isOfSource())
+    refuse(`序列号“${code}”不属于原单`)
   return place(goods, serial, movement)
 }
 
@@ -101,12 +100,13 @@ function takeIn(goods: GoodsBook, movement: Movement, code: string, sourceId?: n
   const namesakes = serialsWithCode(goods, code)
   const used = namesakes.filter((serial) => serial.isUsed && serial.variantId === variantId)
   const leftWith = (id?: number) => used.find((serial) => historyOfSerial(goods, serial)[0]?.documentId === id)
-  const comingBack: Partial<Record<StockRelation, () => Serial | undefined>> = {
-    [SalesReturn]: () => leftWith(sourceId) ?? refuse(`序列号“${code}”不属于原单，或已经退回`),
-    [TransferIn]: () => leftWith(movement.documentId),
-    [Surplus]: () => used[0],
+  const comingBack = {
+    'of source': () => leftWith(sourceId) ?? refuse(`序列号“${code}”不属于原单，或已经退回`),
+    'of document': () => leftWith(movement.documentId),
+    any: () => used[0],
+    new: () => undefined,
   }
-  const known = comingBack[relationType]?.()
+  const known = comingBack[STOCK_RELATIONS[relationType].serials]()
   if (known) return place(goods, known, movement)
   refuseRepeat(goods, code, namesakes)
   return serialRecords.insert(goods, { productId, variantId, warehouseId, code, createdAt })

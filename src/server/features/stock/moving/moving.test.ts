@@ -4,12 +4,17 @@ import { StockServiceUrl } from '@/domain/services'
 import { MOVING_TYPE } from '@/domain/stock'
 import { NO_RIGHT } from '@/server/engines/access'
 import { firstWarehouse, ownGoodsOf } from '@/server/engines/catalogue'
+import { movers } from '@/server/engines/stock'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 import { addGoods } from '@/server/testing/goods'
 import { lineOf, testOrderDesk } from '@/server/testing/orders'
 
 const server = useTestServer()
+
+test('every type of document that it can be asked to move says how', () => {
+  expect(movers.entries().map(({ type }) => type)).toEqual(expect.arrayContaining(Object.values(MOVING_TYPE)))
+})
 
 test('a request that is wrong in any line moves nothing, and says why', async () => {
   const books = await openBooks(server)

@@ -1,9 +1,9 @@
 import { and, eq, or } from 'drizzle-orm'
 import { MOVING_TYPE } from '@/domain/stock'
 import type { Caller } from '@/server/engines/access'
-import { awaitedGoods, type GoodsBook } from '@/server/engines/catalogue'
-import { addDocumentKinds, refuseClearingSealed, removeDocuments } from '@/server/engines/documents'
-import { movers, stockDocumentKinds } from '@/server/engines/stock'
+import type { GoodsBook } from '@/server/engines/catalogue'
+import { refuseClearingSealed, removeDocuments } from '@/server/engines/documents'
+import { addStockDocuments, movers } from '@/server/engines/stock'
 import { warehouseHolds } from '@/server/features/stock/units-and-warehouses'
 import { awaitedLines } from './lines'
 import { STOCK_TAKE, STOCK_TAKE_TABLES } from './stock-takes/kind'
@@ -28,11 +28,13 @@ function unfinishedIn({ db }: GoodsBook, id: number): string | undefined {
 }
 
 export default [
-  addDocumentKinds(STOCK_TAKE, TRANSFER),
-  stockDocumentKinds.add({ tables: [stockTakes, stockTransfers], clear }),
+  addStockDocuments({
+    kinds: [STOCK_TAKE, TRANSFER],
+    tables: [stockTakes, stockTransfers],
+    clear,
+    awaited: (goods, productId) =>
+      [STOCK_TAKE_TABLES, TRANSFER_TABLES].flatMap((tables) => awaitedLines(goods, tables, productId)),
+  }),
   movers.add({ type: MOVING_TYPE.Transfer, move: moveTransfer }),
-  awaitedGoods.add((goods, productId) =>
-    [STOCK_TAKE_TABLES, TRANSFER_TABLES].flatMap((tables) => awaitedLines(goods, tables, productId)),
-  ),
   warehouseHolds.add(unfinishedIn),
 ]
