@@ -3,7 +3,13 @@
  * the choice goes on to an allocation.
  */
 import { M_CANCELLATION_TYPE, type CancellationType, type CustomerType } from './codes'
-import { SINGLE_WRITE_OFFS, WRITE_OFF_KINDS, type WriteOffCode, type WriteOffKind } from './write-off-kinds'
+import {
+  SINGLE_WRITE_OFFS,
+  WRITE_OFF_KINDS,
+  type SingleWriteOffCode,
+  type WriteOffCode,
+  type WriteOffKind,
+} from './write-off-kinds'
 
 /** The counterparty itself is the answer. */
 interface PlainChoice {
@@ -20,7 +26,7 @@ export type PlainChoiceCode = Exclude<CustomerType, WriteOffCode>
 const plain = (title?: string): PlainChoice => ({ step: 'answer', title })
 
 /** Shows what the write-off could take from. */
-function withBalanceOf(code: keyof typeof SINGLE_WRITE_OFFS, title?: string): PlainChoice {
+function withBalanceOf(code: SingleWriteOffCode, title?: string): PlainChoice {
   const { balanceCaption, itemKind } = SINGLE_WRITE_OFFS[code]
   return { ...plain(title), balanceCaption, itemKind }
 }

@@ -46,7 +46,7 @@ export interface SingleWriteOff extends WriteOffTraits {
   bad?: { type: BadType; title: string; formTitle: string }
 }
 
-/** Open items of two kinds cancel each other, so the smaller side is the ceiling. */
+/** Open items of two kinds write each other off, so the smaller side is the ceiling. */
 export interface Offset extends WriteOffTraits {
   step: 'offset'
   secondItemKind: CancellationType

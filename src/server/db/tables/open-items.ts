@@ -6,7 +6,7 @@ import { bookId } from './access'
 import { billId } from './bills'
 import { counterparties } from './master-data'
 
-/** An allocation has the effect of the bill that writes off: it stays stored while that bill is deleted or rejected. */
+/** An allocation has the effect of its write-off: it stays stored while that bill is deleted or rejected. */
 export const allocations = sqliteTable(
   'allocations',
   {
