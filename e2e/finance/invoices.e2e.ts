@@ -85,7 +85,7 @@ test('an invoice is spread over the oldest bills, edited and deleted', async ({ 
   await shows(app, '销项待开总额: 1000.00')
 })
 
-test('a pre-invoice is written off in parts, never beyond its balance', async ({ app }) => {
+test('a pre-invoice covers bills in parts, never beyond its balance', async ({ app }) => {
   const { earn, claim, open } = await start(app)
   await earn(600)
   await claim(400)

@@ -3,7 +3,7 @@ import { INVOICE_TYPE } from './invoiced-bills'
 
 export type InvoiceType = (typeof INVOICE_TYPE)[keyof typeof INVOICE_TYPE]
 
-/** A pre-invoice is issued before its bills, and is later written off against them. */
+/** A pre-invoice is issued before its bills, and covers them later. */
 export const INVOICE_STATUS = { Opened: 1, Pre: 2 } as const
 export type InvoiceStatus = (typeof INVOICE_STATUS)[keyof typeof INVOICE_STATUS]
 

@@ -193,7 +193,7 @@ export const invoiceActions = declareActions(InvoiceServiceUrl, {
     reply: reply<InvoiceTotals & { InvoiceList: InvoiceRow[]; RecordCount: number; TotalMoney: Money }>(),
   },
   GetInvoiceInfo: { request: z.object({ invoiceId }), reply: reply<{ InvoiceInfo: InvoiceInfo }>() },
-  /** A stored pre-invoice that comes with bills is written off against them; `amount` is then their sum. */
+  /** A stored pre-invoice that comes with bills covers them; `amount` is then their sum. */
   SaveInvoice: {
     request: z.object({
       ...face,

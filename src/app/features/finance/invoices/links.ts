@@ -6,7 +6,7 @@ import type { InvoiceRow } from '@/protocol/finance/invoices'
 
 export const openerOf = (id: number, dataType: number) => billOpener({ id, flow_type: fromInvoiceDataType(dataType) })
 
-export function startWriteOff({ id, invoice_type, payee_id, payee_name, invoice_unopened_amount }: InvoiceRow): void {
+export function startCovering({ id, invoice_type, payee_id, payee_name, invoice_unopened_amount }: InvoiceRow): void {
   void navigateTo('checkInvoiceBill', {
     payee_id,
     payee_name,

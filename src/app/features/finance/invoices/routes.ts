@@ -28,7 +28,7 @@ export default definePages({
   invoiceNoOpenManage: page(() => import('./lists/UnneededPage.vue')),
   addInvoiceSales: page(() => import('./forms/InvoiceForm.vue')),
   addPreInvoiceSales: page(() => import('./forms/PreInvoiceForm.vue')),
-  addCheckPreInvoice: page(() => import('./forms/WriteOffForm.vue')),
+  addCheckPreInvoice: page(() => import('./forms/CoveringForm.vue')),
   commonSelectInvoiceCustomer: page(() => import('./allocation/InvoicePartyPicker.vue')),
   checkInvoiceBill: page(() => import('./allocation/ChooseBillsPage.vue')),
   invoiceMinusHGCancellation: page(() => import('./allocation/HedgePage.vue')),

@@ -44,7 +44,7 @@ const OPENED: [Party, bills: number, daysAgo: number][] = [
   [LANDLORD, 2, 48],
 ]
 
-const PRE_INVOICES: [Party, amount: number, writtenOff: number, daysAgo: number][] = [
+const PRE_INVOICES: [Party, amount: number, covered: number, daysAgo: number][] = [
   [HOTEL, 30_000, 12_000, 20],
   [TEA_FARM, 15_000, 0, 6],
 ]
@@ -89,14 +89,14 @@ async function issueInvoices(demo: Demo) {
     const lines = allocate(bills, sumMoney(bills.map((bill) => bill.unopened_amount)))
     await bookkeeper.ok(InvoiceServiceUrl, { ...invoiceOf(demo, to, age), ...lines, status: INVOICE_STATUS.Opened })
   }
-  for (const [to, amount, writtenOff, age] of PRE_INVOICES) {
+  for (const [to, amount, covered, age] of PRE_INVOICES) {
     const fields = { ...invoiceOf(demo, to, age), status: INVOICE_STATUS.Pre, remark: '按年度合同先行开具' }
     const { invoiceId } = await bookkeeper.ok(InvoiceServiceUrl, { ...fields, amount })
-    if (writtenOff > 0)
+    if (covered > 0)
       await bookkeeper.ok(InvoiceServiceUrl, {
         ...fields,
         invoiceId,
-        ...allocate(await waitingBills(demo, to), writtenOff),
+        ...allocate(await waitingBills(demo, to), covered),
       })
   }
   const mistake = { ...invoiceOf(demo, HOTEL, 1), status: INVOICE_STATUS.Pre, amount: 3000 }

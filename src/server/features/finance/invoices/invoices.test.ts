@@ -57,7 +57,7 @@ test('lines that do not fit their bills are refused', async () => {
   expect(await left()).toEqual([600])
 })
 
-test('a pre-invoice keeps its amount and gathers its write-offs, up to its balance', async () => {
+test('a pre-invoice keeps its amount and covers bills up to its balance', async () => {
   const { owner, sell, owed, issue, request, invoice, invoices, waiting, otherCustomer } = await openInvoicing(server)
   const [sale, debt] = [await sell(600), await owed(400)]
   const pre = { status: 2, invoiceId: await issue([], { status: 2, amount: 800 }) }

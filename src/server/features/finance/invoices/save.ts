@@ -1,4 +1,4 @@
-/** What the three invoice forms ask for: an opened invoice, a pre-invoice, or the write-off of one. */
+/** What the three invoice forms ask for: an opened invoice, a pre-invoice, or the bills that one covers. */
 import { eq } from 'drizzle-orm'
 import { INVOICE_STATUS } from '@/domain/invoices'
 import type { SaveInvoiceRequest } from '@/protocol/finance/invoices'
@@ -28,8 +28,8 @@ export function storeInvoice(caller: Caller, form: SaveInvoiceRequest): Invoice 
 
   const isPre = status === INVOICE_STATUS.Pre
   const hasBills = form.invoice_data_ids.length > 0
-  const isWriteOff = isPre && hasBills
-  if (isPre) checkPreInvoice(form, stored, isWriteOff)
+  const isCovering = isPre && hasBills
+  if (isPre) checkPreInvoice(form, stored, isCovering)
 
   const counterpartyId = counterpartyRecords.getOptional(book, form.payee_id)?.id ?? null
   // Only an invoice entered with a bill that has no counterparty can do without one.
@@ -38,7 +38,7 @@ export function storeInvoice(caller: Caller, form: SaveInvoiceRequest): Invoice 
     ...checkedFace(book, form),
     counterpartyId,
     projectId: projectRecords.getOptional(book, form.project_id)?.id ?? null,
-    amount: stored && isWriteOff ? stored.amount : amount,
+    amount: stored && isCovering ? stored.amount : amount,
     date: form.date,
     remark: form.remark,
   }
@@ -48,19 +48,19 @@ export function storeInvoice(caller: Caller, form: SaveInvoiceRequest): Invoice 
 
   // An opened invoice's lines are replaced; a pre-invoice only ever gains more.
   const former = isPre ? [] : removeLines(book, invoice)
-  if (!isPre || isWriteOff)
+  if (!isPre || isCovering)
     addLines(book, invoice, postedShares(caller, form, { type, counterpartyId, amount, former }))
-  logInvoice(caller, invoice, !stored ? '新增' : isWriteOff ? '核销' : '修改', amount)
+  logInvoice(caller, invoice, !stored ? '新增' : isCovering ? '核销' : '修改', amount)
   return invoice
 }
 
-function checkPreInvoice({ amount, payee_id }: SaveInvoiceRequest, stored: Invoice | undefined, isWriteOff: boolean) {
+function checkPreInvoice({ amount, payee_id }: SaveInvoiceRequest, stored: Invoice | undefined, isCovering: boolean) {
   if (amount < 0) refuse('预开发票的金额不能为负数')
   if (!stored) return
-  if ((isWriteOff || stored.covered > 0) && payee_id !== stored.counterpartyId)
+  if ((isCovering || stored.covered > 0) && payee_id !== stored.counterpartyId)
     refuse('已核销的预开发票不能更换来往单位')
-  if (isWriteOff && amount > stored.amount - stored.covered) refuse('核销总额不能超过预开发票的开票余额')
-  if (!isWriteOff && amount < stored.covered) refuse('金额不能小于已核销的金额')
+  if (isCovering && amount > stored.amount - stored.covered) refuse('核销总额不能超过预开发票的开票余额')
+  if (!isCovering && amount < stored.covered) refuse('金额不能小于已核销的金额')
 }
 
 export function removeInvoice(book: Book, invoice: Invoice): void {

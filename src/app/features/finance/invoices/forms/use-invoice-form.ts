@@ -1,4 +1,4 @@
-/** The loading, the checks and the one request of the invoice, pre-invoice and write-off forms. */
+/** The loading, the checks and the one request of the invoice, pre-invoice and covering forms. */
 import { computed, reactive } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { idIn } from '@/app/platform/address'
