@@ -18,11 +18,13 @@ interface SendOptions {
   /** In milliseconds. That of an upload begins again whenever some of it has gone out: slow is not dead. */
   timeout?: number
   onProgress?(percent: number): void
+  signal?: AbortSignal
 }
 
 function send(url: string, body: URLSearchParams | FormData, options: SendOptions): Promise<Answer> {
-  const { headers = {}, timeout = DEFAULT_TIMEOUT_MS, onProgress } = options
+  const { headers = {}, timeout = DEFAULT_TIMEOUT_MS, onProgress, signal } = options
   return new Promise((resolve) => {
+    if (signal?.aborted) return resolve(NO_ANSWER)
     const request = new XMLHttpRequest()
     request.open('POST', url)
     request.timeout = timeout
@@ -30,13 +32,14 @@ function send(url: string, body: URLSearchParams | FormData, options: SendOption
     if (body instanceof FormData) {
       const start = performance.now()
       request.upload.addEventListener('progress', ({ loaded, total }) => {
-        request.timeout = timeout && performance.now() - start + timeout
+        request.timeout = performance.now() - start + timeout
         onProgress?.(Math.round((loaded / total) * 100))
       })
     }
     request.addEventListener('loadend', () =>
       resolve(request.status === 0 ? NO_ANSWER : { status: request.status, text: request.responseText }),
     )
+    signal?.addEventListener('abort', () => request.abort())
     request.send(body)
   })
 }

@@ -16,6 +16,7 @@ export interface Entry {
   progress: number
   /** What is still to be sent. */
   file?: File
+  ending?: AbortController
 }
 
 let lastKey = 0
@@ -31,6 +32,7 @@ export function newEntry(file: File): Entry {
     status: 'sending',
     progress: 0,
     file,
+    ending: new AbortController(),
   }
 }
 

@@ -11,9 +11,12 @@ import type { UploadReply } from '@/protocol/company/attachments'
 export interface UploadOptions {
   /** Always said for a picture; for a file only when it holds. */
   isPublic?: boolean
+  /** Goes ahead of the others, since the user waits for it under a mask. */
+  isUrgent?: boolean
   headers?: Record<string, string>
-  timeout?: number
   onProgress?(percent: number): void
+  /** Ends an upload that nobody waits for any more, or those after it would. */
+  signal?: AbortSignal
 }
 
 /** The stored path, or none, with the service's reason if it gave one. */
@@ -30,11 +33,10 @@ function readReply(text: string): Partial<UploadReply> {
 /** A browser opens only six connections to a server, and on a slow line the rest of the app would wait for one. */
 const inTurn = takeTurns(3)
 
-export function uploadAttachment(file: File, options?: UploadOptions): Promise<Uploaded> {
-  return inTurn(() => send(file, options))
-}
-
-async function send(file: File, { isPublic, ...sending }: UploadOptions = {}): Promise<Uploaded> {
+export async function uploadAttachment(
+  file: File,
+  { isPublic, isUrgent, ...sending }: UploadOptions = {},
+): Promise<Uploaded> {
   if (!getFileServiceUrl()) await loadFileService()
   const address = getFileServiceUrl()
   if (!address) return { message: '' }
@@ -48,7 +50,8 @@ async function send(file: File, { isPublic, ...sending }: UploadOptions = {}): P
     token: getUploadToken(),
     public: isPublic === undefined ? undefined : Number(isPublic),
   }
-  const { text } = await uploadFile(address, fields, { name: 'attach', file }, sending)
+  const send = () => uploadFile(address, fields, { name: 'attach', file }, sending)
+  const { text } = await (isUrgent ? send() : inTurn(send))
   const { ReturnValue, ReturnMessage = '', AttachPath } = readReply(text)
   leaveIfTurnedAway({ ReturnMessage }, user ?? {})
   if (ReturnValue === 'true' && AttachPath) return { path: AttachPath }

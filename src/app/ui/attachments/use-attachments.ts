@@ -24,20 +24,24 @@ interface AttachmentOptions {
 
 const FILES_AT_A_TIME = 10
 
-/** No time-out: a large file on a slow line takes as long as it takes. The sender is named in the fields alone. */
-const FILE_SENDING: UploadOptions = { timeout: 0, headers: { Authorization: '' } }
+/** The sender is named in the fields alone. */
+const FILE_SENDING: UploadOptions = { headers: { Authorization: '' } }
 
 export function useAttachments({ limit = 20, isPublic = false }: AttachmentOptions = {}) {
   const pictures = ref<Entry[]>([])
   const files = ref<Entry[]>([])
   const localCopies: string[] = []
-  onScopeDispose(() => localCopies.forEach((address) => URL.revokeObjectURL(address)))
+  const endUploads = () => [...pictures.value, ...files.value].forEach(({ ending }) => ending?.abort())
+  onScopeDispose(() => {
+    endUploads()
+    localCopies.forEach((address) => URL.revokeObjectURL(address))
+  })
 
   /** Gives the service's reason for a refusal. */
   async function send(entry: Entry, options: UploadOptions): Promise<string | undefined> {
     if (!entry.file) return undefined
     Object.assign(entry, { status: 'sending', progress: 0 })
-    const result = await uploadAttachment(entry.file, options)
+    const result = await uploadAttachment(entry.file, { ...options, signal: entry.ending?.signal })
     if (result.path === undefined) {
       entry.status = 'failed'
       return result.message
@@ -96,6 +100,7 @@ export function useAttachments({ limit = 20, isPublic = false }: AttachmentOptio
     sendPicture,
     sendFile,
     remove(entry: Entry) {
+      entry.ending?.abort()
       for (const list of [pictures, files]) list.value = list.value.filter(({ key }) => key !== entry.key)
     },
     /** Takes a record's `attach_list`. An empty one leaves what is there. */
@@ -103,6 +108,7 @@ export function useAttachments({ limit = 20, isPublic = false }: AttachmentOptio
     check: () => uploadProblem(pictures.value, files.value),
     fields: () => attachmentParams([...pictures.value, ...files.value]),
     reset() {
+      endUploads()
       pictures.value = []
       files.value = []
     },

@@ -12,7 +12,7 @@ export function useInvoicePhoto(record: InvoiceRecord) {
 
   async function send(photo: File) {
     upload.value = { status: 'sending', photo }
-    const result = await withLoading(uploadAttachment(photo), '图片上传中...')
+    const result = await withLoading(uploadAttachment(photo, { isUrgent: true }), '图片上传中...')
     if (result.path === undefined) {
       upload.value = { status: 'failed', photo }
       return showTip(result.message || '发票图片上传失败')
