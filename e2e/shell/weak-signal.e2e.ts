@@ -1,4 +1,5 @@
-import { expect, test } from '../support/index.ts'
+import type { Request } from '@playwright/test'
+import { DEMO_PHONES, expect, SETTINGS, test } from '../support/index.ts'
 
 const PICTURE = {
   name: 'receipt.png',
@@ -18,6 +19,39 @@ test('the app starts, and asks for no password, although its first files and req
   await page.route('**/UserService.ashx', (route) => route.abort(), { times: 4 })
   await app.signIn()
   expect(app.faults.splice(0).join()).toContain('HomePage')
+})
+
+test('whoever signs in with another account before the signal is back gets that one', async ({ app, page }) => {
+  await app.signIn('owner')
+  const resumes = (request: Request) => request.postDataJSON()?.action === 'StartLogin'
+  await page.route('**/UserService.ashx', (route) => route.abort())
+  await page.reload()
+  await app.says('登录异常,请检查网络并重试')
+  await page.route('**/UserService.ashx', (route) => (resumes(route.request()) ? undefined : route.continue()))
+  await page.waitForRequest(resumes)
+  await page.getByPlaceholder('请输入手机号码').fill(DEMO_PHONES.clerk)
+  await page.getByPlaceholder('请输入账号密码').fill(SETTINGS.DEMO_PASSWORD)
+  await page.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '登 录' }).click()
+  await expect(page.locator('[data-page=home]')).toBeVisible()
+  expect(await page.evaluate(() => JSON.parse(localStorage.UserInfo).UserName)).toBe(DEMO_PHONES.clerk)
+  app.faults.length = 0
+})
+
+test('uploads that get nowhere hold up no other form', async ({ app, page }) => {
+  await app.signIn()
+  await app.open('addIncomeBill')
+  await page.route('**/files/upload', () => {}, { times: 3 })
+  const chooser = page.waitForEvent('filechooser')
+  await app.tap('选择文件')
+  await (await chooser).setFiles(['1.pdf', '2.pdf', '3.pdf'].map((name) => ({ ...PICTURE, name })))
+  await page.goBack()
+  await app.open('addSpendBill')
+  await app.tap('添加图片')
+  await app.chooseFile('从相册选择', PICTURE)
+  await expect(app.top.getByLabel('查看receipt.png')).toBeVisible()
+  await expect(app.top.getByText(/上传(中|失败)/)).toHaveCount(0)
+  app.faults.length = 0
 })
 
 test('a picture goes up although the token for it could not be renewed after the sign-in', async ({ app, page }) => {

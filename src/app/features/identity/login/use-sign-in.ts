@@ -2,7 +2,7 @@
 import { md5 } from '@noble/hashes/legacy'
 import { bytesToHex } from '@noble/hashes/utils'
 import { reactive } from 'vue'
-import { postHttp } from '@/app/core/http'
+import { postHttp, UNREADABLE } from '@/app/core/http'
 import { enterAccount, openStart, signIn } from '@/app/core/user-change'
 import { useVerification } from '@/app/features/identity/verification'
 import { deployment } from '@/app/platform/deployment'
@@ -113,19 +113,23 @@ export function useSignIn({ isLinking }: { isLinking: boolean }) {
     await enter(form.username, operation, PAUSE_MS.oneKey)
   }
 
-  /** A phone without a signal goes on trying, since its user need not type a password. One who does ends it. */
+  /**
+   * A phone without a signal goes on trying, since its user need not type a password. One who does ends it, and so may
+   * sign in with another account.
+   */
   async function resume() {
-    let isAnswered = false
-    async function request() {
-      const reply = await RESUME.request()
-      isAnswered = true
-      return reply
-    }
-    await run({ ...RESUME, request })
+    const first = RESUME.request()
+    await run({ ...RESUME, request: () => first })
+    let isAnswered = await first.then(
+      (reply) => reply !== UNREADABLE,
+      () => false,
+    )
     while (!isAnswered) {
       await pause(RESUME_AGAIN_MS)
-      if (!page.isTop.value || form.password || sms.code) return
-      await run({ ...RESUME, request, mask: false })
+      const reply = await RESUME.request().catch(() => UNREADABLE)
+      if (!page.isOpen.value || busy.value || form.password || sms.code) return
+      isAnswered = reply !== UNREADABLE && page.isTop.value
+      if (isAnswered) await run({ ...RESUME, request: async () => reply, mask: false })
     }
   }
 
