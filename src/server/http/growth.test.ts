@@ -7,7 +7,7 @@ import { withinShare } from './growth'
 
 const server = useTestServer()
 
-test('on a disk that runs short, a company adds only so much, and the others go on', () => {
+test('on a disk that runs short, a company adds only so much, but goes on with small saves, and so do the others', () => {
   const { db, config } = server
   db.run(sql`create table texts (content)`)
   const add = (companyId: number, megabytes: number) => () =>
@@ -19,9 +19,10 @@ test('on a disk that runs short, a company adds only so much, and the others go 
 
   add(1, 30)()
   config.KEEP_FREE_MB = Infinity
-  add(1, 15)()
+  add(1, 14)()
+  expect(add(1, 1)).toThrow('服务器空间不足')
+  for (let nth = 0; nth < 20; nth++) add(1, 0.2)()
   expect(add(1, 10)).toThrow('服务器空间不足')
-  add(1, 1)()
   add(2, 10)()
-  expect(db.get(sql`select count(*) as count from texts`)).toEqual({ count: 4 })
+  expect(db.get(sql`select count(*) as count from texts`)).toEqual({ count: 23 })
 })

@@ -1,6 +1,6 @@
 /**
  * Keeps a company from filling the disk with its records. While there is little room left, each may add so much a day:
- * far more than bookkeeping needs. What adds nothing, such as a deletion, is always done.
+ * far more than bookkeeping needs. What frees more than it adds, such as emptying the recycle bin, is always done.
  */
 import type { ServerConfig } from '@/server/config'
 import { DAY } from '@/server/db/clock'
@@ -9,6 +9,9 @@ import { BYTES_PER_MB, isDiskLow } from '@/server/db/disk'
 import { refuse } from '@/server/db/refusal'
 
 const DAILY_SHARE = 20 * BYTES_PER_MB
+/** Large saves leave this part of the share to the others, some thousand of them. */
+const FOR_SMALL_SAVES = 5 * BYTES_PER_MB
+const SMALL_SAVE = BYTES_PER_MB / 4
 
 const booksOf = perDatabase((db) => ({
   size: db.$client
@@ -30,7 +33,8 @@ export function withinShare<Result>(db: Db, config: ServerConfig, companyId: num
     books.dayEndsAt = Date.now() + DAY
   }
   const total = (books.grownBy.get(companyId) ?? 0) + growth
-  if (total > DAILY_SHARE) refuse('服务器空间不足，暂时不能保存大量数据，请联系管理员')
+  if (total > DAILY_SHARE - (growth > SMALL_SAVE ? FOR_SMALL_SAVES : 0))
+    refuse('服务器空间不足，暂时不能保存大量数据，请联系管理员')
   books.grownBy.set(companyId, total)
   return result
 }
