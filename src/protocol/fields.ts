@@ -232,6 +232,12 @@ export interface Paging {
   pageSize: number | null
 }
 
+/**
+ * What a form gives for these fields: every one of them, since a save takes one that is missing for blank, and so would
+ * erase it at the next edit.
+ */
+export type FormValues<Shape extends z.ZodRawShape> = { [Key in keyof Shape]: z.input<Shape[Key]> }
+
 /** Converts an optional field, leaving one that was not sent undefined. */
 export function ifSent<Value, Converted>(
   value: Value | undefined,

@@ -7,7 +7,7 @@ import { CUSTOM_ORDER_TYPES, type CustomOrderType, type TemplateColumn } from '@
 import { attachmentFields, type Attachment } from '../company/attachments'
 import { decisionFields, type ActionList, type AuditTrail } from '../company/audit'
 import { declareActions, reply, type Declared } from '../declare'
-import { blankable, date, id, longText, oneOf, optionalId, paging, richText, text } from '../fields'
+import { blankable, date, id, longText, oneOf, optionalId, paging, richText, text, type FormValues } from '../fields'
 import { shownName } from '../finance/bill-form'
 import type { BillRow } from '../finance/bill-list'
 import { postedLines } from './lines'
@@ -107,6 +107,7 @@ const orderForm = z.object({
   attr_list: richText('产品属性').optional(),
 })
 export type CustomOrderForm = z.output<typeof orderForm>
+export type CustomOrderValues = FormValues<typeof orderForm.shape>
 
 const orderSearch = z.object({
   ...paging,

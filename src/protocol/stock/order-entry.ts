@@ -3,7 +3,7 @@ import { z } from 'zod'
 import type { Money } from '@/domain/money'
 import { DELIVERY_MODE, ORDER_KIND, ORDER_MODE, ORDER_STATE } from '@/domain/orders'
 import { StockServiceUrl } from '@/domain/services'
-import { attachmentFields } from '../company/attachments'
+import { attachmentFields, type AttachmentParams } from '../company/attachments'
 import { decisionFields } from '../company/audit'
 import { withCustomFields } from '../company/custom-fields'
 import { declareActions, reply, type Declared } from '../declare'
@@ -22,6 +22,7 @@ import {
   richText,
   text,
   unsignedMoney,
+  type FormValues,
 } from '../fields'
 import { shownName } from '../finance/bill-form'
 import { goodsLineFields, postedLines } from './lines'
@@ -30,7 +31,7 @@ import { settlementFields } from './settlements'
 const MAX_STAFF = 50
 
 /** Tax and amount are posted too, and worked out again. */
-const orderLine = withCustomFields({
+const orderLineFields = {
   ...goodsLineFields,
   unit_id: optionalId('单位'),
   refund_product_id: optionalId('原单明细'),
@@ -41,7 +42,13 @@ const orderLine = withCustomFields({
   discount_amount: blankable(unsignedMoney('折扣金额')),
   tax_rate: blankable(percent('税率')),
   remark: text('备注'),
-})
+}
+/** The other fields are not on every form. */
+export type OrderLineValues = FormValues<
+  Omit<typeof orderLineFields, 'unit_id' | 'refund_product_id' | 'sale_price' | 'purchase_price'>
+>
+
+const orderLine = withCustomFields(orderLineFields)
 export type PostedOrderLine = z.output<typeof orderLine>
 
 export const listOf = <Item>(item: z.ZodType<Item>, label: string, max: number) =>
@@ -69,18 +76,24 @@ export const orderHeadFields = {
 }
 export type OrderHeadForm = z.output<z.ZodObject<typeof orderHeadFields>>
 
-/** An other order's form has no delivery, contract or carriage, and leaves those out. */
-const orderFields = {
+/** What every order has beside its lines. */
+const commonFields = {
   order_status: blankable(oneOf(Object.values(ORDER_STATE), '订单状态')),
-  order_mode: blankable(oneOf(Object.values(ORDER_MODE), '订单总额计算')),
   ...orderHeadFields,
   warehouse_id: optionalId('仓库'),
   warehouse_name: shownName,
+  remark: longText(),
+  remark_print: longText(),
+  ...attachmentFields,
+}
+export type OrderValues = FormValues<typeof commonFields>
+
+/** An other order's form has no delivery, contract or carriage, and leaves these out. */
+const termFields = {
+  order_mode: blankable(oneOf(Object.values(ORDER_MODE), '订单总额计算')),
   carriage: blankable(unsignedMoney('运费')),
   total_amount_text: blankable(unsignedMoney('文本订单总额')),
   order_text: richText('文本合同'),
-  remark: longText(),
-  remark_print: longText(),
   delivery_type: blankable(oneOf(Object.values(DELIVERY_MODE), '配送模式')),
   delivery_time: blankable(date('配送时间')),
   delivery_address: text('详细地址', 200),
@@ -90,9 +103,17 @@ const orderFields = {
   customer_mobile: text('客户电话', 50),
   consignee: text('收货人', 100),
   consignee_mobile: text('收货人电话', 50),
-  product_data: postedLines(orderLine),
-  ...attachmentFields,
+  /** The forms send these two, which say nothing new. */
+  discount_amount: shownName,
+  contract_id: shownName,
 }
+export type TradeValues = OrderValues & FormValues<typeof termFields>
+
+/** What a form sends and its order's detail does not give back under the same name. */
+type NotGivenBack = 'is_custom_no' | 'discount_amount' | 'contract_id' | keyof AttachmentParams
+export type GivenBack = Record<Exclude<keyof TradeValues, NotGivenBack>, unknown>
+
+const orderFields = { ...commonFields, ...termFields, product_data: postedLines(orderLine) }
 
 const orderForm = withCustomFields(orderFields)
 export type OrderForm = z.output<typeof orderForm>
@@ -101,11 +122,9 @@ const tradeFields = {
   ...orderFields,
   op_type: oneOf([ORDER_KIND.Order, ORDER_KIND.Return], '订单类型'),
   source_order_id: optionalId('原单'),
-  /** The forms send these four, which say nothing new. */
+  /** The forms send these two, which say nothing new. */
   relation_id: shownName,
   relation_type: shownName,
-  discount_amount: shownName,
-  contract_id: shownName,
 }
 
 const otherFields = { ...orderFields, employee_id: optionalId('员工'), employee_name: shownName }

@@ -17,6 +17,7 @@ import { shownName } from '../finance/bill-form'
 import type { BillInvoice } from '../finance/bill-invoices'
 import type { BillRow } from '../finance/bill-list'
 import type { LineGoods } from './lines'
+import type { GivenBack } from './order-entry'
 
 /** What a list and a detail both say of an order. An id of 0 is none. */
 export interface OrderFacts {
@@ -179,8 +180,11 @@ export interface OrderHeadInfo {
   employee_list: { id: number; real_name: string }[]
 }
 
+/** Were a field that the form sends not among these, an edit would erase it. */
+export type OrderInfo = OrderRecord & GivenBack
+
 /** An other order has no finance, and whoever only moves an order's goods is told none. */
-export interface OrderInfo
+interface OrderRecord
   extends OrderFacts, OrderHeadInfo, OrderDelivery, OrderRelations, AuditTrail, Partial<OrderFinance> {
   order_mode: OrderMode
   order_text: string

@@ -5,7 +5,7 @@ import { StockServiceUrl } from '@/domain/services'
 import { STOCK_TAKE_STATUS, type StockTakeStatus } from '@/domain/stock'
 import type { ActionList } from '../company/audit'
 import { declareActions, reply, type Declared } from '../declare'
-import { blankable, decimalText, id, json, oneOf, optionalId, quantity } from '../fields'
+import { blankable, decimalText, id, json, oneOf, optionalId, quantity, type FormValues } from '../fields'
 import { MAX_LINES, postedLines, serialCodes, withinSerialLimit } from './lines'
 import { headFields, lineFields, searchFields, type HeadInfo, type HeadRow, type LineInfo } from './warehouse-documents'
 
@@ -55,6 +55,7 @@ const stockTakeForm = z.object({
   product_data: postedLines(countedLine).superRefine(withinSerialLimit),
 })
 export type StockTakeForm = z.output<typeof stockTakeForm>
+export type StockTakeValues = FormValues<typeof stockTakeForm.shape>
 
 /** The serial numbers that were found, in place of those that the line has stored. */
 const foundSerials = z.object(

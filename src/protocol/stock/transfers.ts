@@ -5,7 +5,7 @@ import type { Price, QuantityText } from '@/domain/quantity'
 import { StockServiceUrl } from '@/domain/services'
 import type { ActionList } from '../company/audit'
 import { declareActions, reply, type Declared } from '../declare'
-import { id, optionalId, quantity, text } from '../fields'
+import { id, optionalId, quantity, text, type FormValues } from '../fields'
 import { postedLines } from './lines'
 import { headFields, lineFields, searchFields, type HeadInfo, type HeadRow, type LineInfo } from './warehouse-documents'
 
@@ -51,6 +51,7 @@ const transferForm = z.object({
   product_data: postedLines(transferLine),
 })
 export type TransferForm = z.output<typeof transferForm>
+export type TransferValues = FormValues<typeof transferForm.shape>
 
 const named = { allocationId: id('调拨单') }
 

@@ -99,6 +99,12 @@ function goodsFor(book: Book, stored: Order | undefined, source: Order | undefin
   return stored ? goodsOpenTo(book, stored) : goodsBookOf(book)
 }
 
+/** An order gets these when it is added. */
+type Origin = 'id' | 'bookId' | 'goodsBookId' | 'type' | 'sourceId' | 'profitIncludesTax'
+type Tallied = 'quantity' | 'moved' | 'netQuantity' | 'netCost' | 'returnedTotal' | 'returnedTax'
+/** Every other column, so that none can be forgotten. */
+type SavedColumns = Omit<Order, Origin | Tallied | 'concludedAt' | 'isCommissionChecked'>
+
 function writeOrder(caller: Caller, draft: OrderDraft, form: OrderForm): Order {
   const { book } = caller
   const { stored, type } = draft
@@ -119,7 +125,7 @@ function writeOrder(caller: Caller, draft: OrderDraft, form: OrderForm): Order {
   const total = isTyped ? (form.total_amount_text ?? refuse('请输入文本订单总额')) : checkedCents(totals.total)
   if (total < 0) refuse('订单总额不能小于0')
 
-  const values = {
+  const values: SavedColumns = {
     ...header,
     ...entry,
     state: ORDER_STATE.Intent,

@@ -12,8 +12,9 @@ import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { OWN_ORDER_CHANNELS } from '@/domain/custom-fields'
 import { today } from '@/domain/dates'
 import { named } from '@/domain/master-data'
-import { DELIVERY_MODE, ORDER_MODE, ORDER_TYPES, type OrderMode, type OrderType } from '@/domain/orders'
+import { DELIVERY_MODE, ORDER_MODE, ORDER_STATE, ORDER_TYPES, type OrderMode, type OrderType } from '@/domain/orders'
 import { m_isBigZero } from '@/domain/values'
+import type { GivenBack, OrderValues, TradeValues } from '@/protocol/stock/order-entry'
 import type { OrderInfo } from '@/protocol/stock/orders'
 import { useOrderHead } from './use-order-head'
 
@@ -23,6 +24,8 @@ export type Likeness = 'edit' | 'copy' | 'return'
 export function regionOf(names: string[], codes: string[]): Region {
   return { names, codes, text: names.join('') }
 }
+
+type StoredOrder = Pick<OrderInfo, keyof GivenBack | 'product_list' | 'attribute_list' | 'attach_list'>
 
 /** `id` is that of the order which is edited, else 0. */
 export function useOrderDraft(type: OrderType, id: number) {
@@ -60,7 +63,7 @@ export function useOrderDraft(type: OrderType, id: number) {
     head.department = named(setting?.department_id, setting?.department_name)
   }
 
-  function fill(order: OrderInfo, likeness: Likeness) {
+  function fill(order: StoredOrder, likeness: Likeness) {
     heading.takeParties(order)
     head.warehouse = named(order.warehouse_id, order.warehouse_name)
     fillFrom(remarks, order)
@@ -84,27 +87,29 @@ export function useOrderDraft(type: OrderType, id: number) {
   }
 
   /** What every type of order sends. */
-  const fields = () => ({
-    ...heading.fields(),
-    warehouse_id: head.warehouse?.id ?? '',
-    warehouse_name: head.warehouse?.name ?? '',
-    ...remarks,
-    ...annexes.fields(),
-  })
+  const fields = () =>
+    ({
+      order_status: ORDER_STATE.Intent,
+      ...heading.fields(),
+      warehouse_id: head.warehouse?.id ?? '',
+      warehouse_name: head.warehouse?.name ?? '',
+      ...remarks,
+      ...annexes.fields(),
+    }) satisfies OrderValues
 
   /** With those that only a sale, a purchase and their returns have. */
-  const tradeFields = () => ({
-    ...fields(),
-    ...terms,
-    ...receiver,
-    order_status: 1,
-    order_mode: contract.mode,
-    discount_amount: '',
-    contract_id: '',
-    delivery_type: delivery.mode,
-    delivery_area_name_arr: JSON.stringify(delivery.region.names),
-    delivery_area_code_arr: JSON.stringify(delivery.region.codes),
-  })
+  const tradeFields = () =>
+    ({
+      ...fields(),
+      ...terms,
+      ...receiver,
+      order_mode: contract.mode,
+      discount_amount: '',
+      contract_id: '',
+      delivery_type: delivery.mode,
+      delivery_area_name_arr: JSON.stringify(delivery.region.names),
+      delivery_area_code_arr: JSON.stringify(delivery.region.codes),
+    }) satisfies TradeValues
 
   const headChecks: Check[] = [
     ...heading.checks,

@@ -7,6 +7,7 @@ import type { Price, QuantityText } from '@/domain/quantity'
 import { pickKeys } from '@/domain/records'
 import type { CustomFieldValue } from '@/protocol/company/custom-fields'
 import type { LineGoods } from '@/protocol/stock/lines'
+import type { OrderLineValues } from '@/protocol/stock/order-entry'
 import type { OrderLineInfo } from '@/protocol/stock/orders'
 
 export interface OrderLine extends LineGoods {
@@ -54,7 +55,7 @@ interface Posting {
 
 /** An entry of `product_data`. */
 export function lineRecord(line: OrderLine, { prices, isEdit, amounts = amountsOf(line) }: Posting) {
-  return {
+  const record = {
     id: isEdit ? (line.id ?? '') : '0',
     ...pickKeys(line, ['product_id', 'product_name', 'unit', 'spec_ids', 'spec_names', 'allow_decimal']),
     [`${prices}_price`]: line.price || 0,
@@ -67,4 +68,5 @@ export function lineRecord(line: OrderLine, { prices, isEdit, amounts = amountsO
     remark: line.remark,
     ...customFieldParams(line.attribute_list),
   }
+  return record satisfies OrderLineValues
 }
