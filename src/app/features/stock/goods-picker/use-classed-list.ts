@@ -1,5 +1,5 @@
 /** What narrows the rows of a goods picker: the class chosen at its left, and the keyword, followed as it is typed. */
-import { ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { onMounted, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { createRounds } from '@/app/core/latest'
 import { accepted } from '@/app/core/replies'
@@ -35,7 +35,9 @@ export function useClassedList(tree: MaybeRefOrGetter<ClassTree | undefined>) {
     classId.value = undefined
     void loadClasses()
   }
-  watch(() => toValue(tree), startOver, { immediate: true, flush: 'sync' })
+  // The rows, which take longer to come, are asked for first.
+  onMounted(loadClasses)
+  watch(() => toValue(tree), startOver, { flush: 'sync' })
   useRefresh(['goodsClass'], loadClasses)
 
   return {

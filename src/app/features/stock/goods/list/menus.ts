@@ -4,6 +4,7 @@ import { postHttp } from '@/app/core/http'
 import { createRounds } from '@/app/core/latest'
 import { accepted } from '@/app/core/replies'
 import { dropDownMenu, type MenuEntry } from '@/app/ui/list/drop-down'
+import { afterHeadStart } from '@/app/ui/page/head-start'
 import { useRefresh } from '@/app/ui/page/use-refresh'
 import type { ClassNode } from '@/domain/class-tree'
 import { catalogueOf, SALE_STATUS, STOCK_STATE, type ProductType } from '@/domain/goods'
@@ -26,7 +27,7 @@ export function useClassMenu(type: ProductType) {
     if (reply && isLatest()) tree.value = reply.MultiCategoryList.map(entryOf)
   }
 
-  void load()
+  afterHeadStart(load)
   useRefresh(['goodsClass'], load)
   return dropDownMenu(`${noun}分类`, () => [{ label: '全部', value: '-1' }, ...tree.value] as const)
 }
