@@ -14,6 +14,7 @@ it.each<[string, string[], object]>([
   ['cash without its change', ['应付|35.00', '实付|50.00', '找零|15.00'], { amount: '35.00' }],
   ['cash on one line with its change', ['合计:36.40 实收:50.00 找零:14.00'], { amount: '36.00' }],
   ['a payment beside its cash', ['合计|45.00', '实付|41.00', '现金|50.00', '找零|9.00'], { amount: '41.00' }],
+  ['no total before the discount', ['原价合计|180.00', '优惠后合计|150.00'], { amount: '150.00' }],
   ['each of the totals on a row', ['实付|150.00|应付|164.00'], { amount: '150.00' }],
   ['the amount in the same text as its label', ['合计：164.00|找零：200.00', '实付金额：150.00'], { amount: '150.00' }],
   ['a label and amount on one line', ['合计 0', '小计:45.5'], { amount: '45.5' }],

@@ -6,9 +6,10 @@ import { captured, firstFound, withoutWhitespace } from '../text'
 
 /**
  * In order of search, so that 支付合计 is met before the 合计 inside it. What was paid counts before what was due,
- * which may still hold a discount. The last ones are no totals, but may stand on a total's row.
+ * which may still hold a discount. Those of 0 are no totals, but may stand on a total's row.
  */
 const LABELS = [
+  { label: '原价', priority: 0 },
   { label: '实付', priority: 120 },
   { label: '实收', priority: 110 },
   { label: '应付', priority: 100 },
