@@ -58,5 +58,10 @@ test('a return asks nobody for money, and gives none back for a gift', () => {
   }
   const rest = { quantity: '1', subtotal: '0.00', discount: '0.01', tax: '0.00' } as const
   const cheap = { price: 0.005, quantity: 1, source: { price: 0.005, quantity: 6, discount: 0.03, tax: 0, rest } }
-  expect([gift, cheap].map((line) => order.returnTotals([line]).total)).toEqual(['0.00', '0.00'])
+  const piece = {
+    price: 5.5,
+    quantity: 10.57,
+    source: { price: 5.5, quantity: 26, discount: 143, tax: 0, rest: undefined },
+  }
+  expect([gift, piece, cheap].map((line) => order.returnTotals([line]).total)).toEqual(['0.00', '0.00', '0.00'])
 })

@@ -125,11 +125,15 @@ function returnParts(line: ReturnLine) {
     return part(quantity === whole ? all : (all * quantity) / whole, rest?.[key])
   }
 
-  const discount = share('discount')
+  const given = read(line.price) === read(source.price) ? part(gross, rest?.subtotal) : gross
+  const isGift = read(source.discount) > 0 && read(source.discount) === read(rounded(grossOf(source)))
+  const isPiece = quantity !== whole && quantity !== read(rest?.quantity)
+  // The price and the discount of a piece round apart, which would give back a cent for a gift.
+  const discount = isGift && isPiece ? given : share('discount')
   return {
-    gross: read(line.price) === read(source.price) ? part(gross, rest?.subtotal) : gross,
+    gross: given,
     discount: discount ?? (quantity > 0 ? read(line.discount) : 0),
-    // A gift has a rate, but was not taxed, as its discount took all of its price.
+    // A gift has a rate, but was not taxed.
     tax: share('tax') ?? read(rounded(((gross - (discount ?? 0)) * read(line.taxRate)) / FULL_RATE)),
   }
 }
