@@ -8,7 +8,7 @@ import { useVerification } from '@/app/features/identity/verification'
 import { deployment } from '@/app/platform/deployment'
 import { authoriseByPhoneNumber } from '@/app/platform/device/one-key-login'
 import { showTip } from '@/app/platform/feedback'
-import { usePage } from '@/app/platform/page'
+import { onPageShow, usePage } from '@/app/platform/page'
 import { pause } from '@/app/platform/pause'
 import { storage } from '@/app/platform/storage'
 import { firstProblem, type Check } from '@/app/ui/operation/checks'
@@ -35,7 +35,9 @@ function preLoginFailure(reason: string): string {
 
 export function useSignIn({ isLinking }: { isLinking: boolean }) {
   const page = usePage()
-  const { run, busy } = useOperation()
+  const { run, busy, leaving } = useOperation()
+  // Whoever opened another page while the signal was too weak for the home tab would come back to a dead form.
+  onPageShow(() => leaving.value && openStart())
   const form = reactive({ username: '', password: '', isAgreed: false, asksAgreement: false })
   const sms = useVerification('signIn')
 
