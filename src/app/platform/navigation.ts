@@ -49,8 +49,8 @@ async function move(address: Address, place: (entry: PageEntry) => void): Promis
       if (thisMove === latestMove) showToast('页面加载失败,请检查网络并重试')
     })
   let view = await load()
-  // A start leads to the sign-in page and then to a tab. Without them there is nothing to tap, so it goes on trying.
-  const isStart = !isInsideApp() && (isTab(address.name) || address.name === ENTRY_PAGE)
+  // A start leads to the sign-in page, the lock and a tab. Nobody has tapped for them, or could again, so it goes on trying.
+  const isStart = !isInsideApp() && !PUBLIC_PAGES.includes(address.name)
   while (!view && isStart && thisMove === latestMove) {
     await pause(RETRY_MS)
     view = await load()
