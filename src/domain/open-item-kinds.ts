@@ -59,8 +59,8 @@ export function rightsToSee(kind: CancellationType): Right[] {
   ]
 }
 
-/** Whoever enters a bill may offset debts with it, and whoever settles an order may deduct an advance. */
-const RIGHTS_TO_OFFSET: Partial<Record<CancellationType, Right[]>> = {
+/** Whoever enters a bill may write off debts with it, and whoever settles an order may deduct an advance. */
+const RIGHTS_TO_WRITE_OFF: Partial<Record<CancellationType, Right[]>> = {
   [M_CANCELLATION_TYPE.Receive_Debt]: [
     ['income_list', 'add'],
     ['income_list', 'edit'],
@@ -84,5 +84,5 @@ const RIGHTS_TO_OFFSET: Partial<Record<CancellationType, Right[]>> = {
 /** Any of these tells a user what a counterparty has open of a kind. */
 export const rightsToBalance = (kind: CancellationType): Right[] => [
   ...rightsToSee(kind),
-  ...(RIGHTS_TO_OFFSET[kind] ?? []),
+  ...(RIGHTS_TO_WRITE_OFF[kind] ?? []),
 ]

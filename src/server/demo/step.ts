@@ -7,7 +7,7 @@ import type { Member } from './client'
  * Steps run stage by stage. Within a stage a step may count on the earlier ones of its own file, but not on another
  * feature's: what others build on goes into an earlier stage. The lists are what master data itself names.
  */
-export const DEMO_STAGES = ['lists', 'master data', 'setup', 'documents', 'settlements', 'finish'] as const
+export const DEMO_STAGES = ['lists', 'master data', 'setup', 'documents', 'follow-ups', 'finish'] as const
 
 export interface Demo {
   owner: Member

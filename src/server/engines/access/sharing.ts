@@ -1,5 +1,5 @@
 /**
- * Any company may enrol any number, so being enrolled says nothing of what its holder wants. A company has a claim on
+ * Any company may enrol any number, so being enrolled says nothing of what its holder wants. A company has a say over
  * an account only once the user has founded, chosen or entered it.
  */
 import { eq } from 'drizzle-orm'
@@ -14,12 +14,12 @@ export function noteEntry({ book, employee }: Membership) {
     book.db.update(employees).set({ hasEntered: true }).where(eq(employees.id, employee.id)).run()
 }
 
-export function hasClaim(companyId: number, { user, employee }: Pick<Membership, 'user' | 'employee'>): boolean {
+export function hasSay(companyId: number, { user, employee }: Pick<Membership, 'user' | 'employee'>): boolean {
   return employee.hasEntered || companyId === user.homeCompanyId
 }
 
 export function worksElsewhere(db: Db, userId: number, companyId: number): boolean {
-  return membershipsOf(db, userId).some((place) => place.company.id !== companyId && hasClaim(place.company.id, place))
+  return membershipsOf(db, userId).some((place) => place.company.id !== companyId && hasSay(place.company.id, place))
 }
 
 /** For what holds in all the account's companies: whoever handed out a password for one must not disturb the others. */

@@ -1,5 +1,5 @@
 /**
- * The running figures of a variant. Booking a movement and restating after a taking back are the same step, `advance`,
+ * The running figures of a variant. Booking a movement and restating after a taking back are the same step, `applyMovement`,
  * from the holding before a movement to the holding after it; levels are then what the last movements say.
  */
 import Big from 'big.js'
@@ -121,7 +121,7 @@ function costOfSource({ db }: GoodsBook, { id, sourceLineId }: Facts): Price | n
 }
 
 /** Changes the holding. `assumedCost` is what goods moved at before any receipt, when that is known already. */
-export function advance(goods: GoodsBook, holding: Holding, movement: Facts, assumedCost?: Price): Figures {
+export function applyMovement(goods: GoodsBook, holding: Holding, movement: Facts, assumedCost?: Price): Figures {
   const { variantId, warehouseId, quantity } = movement
   const { entersAt } = STOCK_RELATIONS[movement.relationType]
   const average = holding.average ?? assumedCost ?? catalogueCost(goods, variantId)
@@ -177,7 +177,7 @@ export function restate(goods: GoodsBook, stocked: Restated): Holding {
   const { variantId, fromId, firstReceiptId } = stocked
   const holding = holdingBefore(goods, variantId, fromId)
   for (const movement of queries(goods.db).from.all({ variantId, id: fromId })) {
-    const figures = advance(goods, holding, movement, movement.id <= firstReceiptId ? movement.cost : undefined)
+    const figures = applyMovement(goods, holding, movement, movement.id <= firstReceiptId ? movement.cost : undefined)
     queries(goods.db).restate.run({
       ...figures,
       id: movement.id,

@@ -14,7 +14,7 @@ import type { Membership } from '../access'
 import { goodsOpenTo, isService, nameOfVariant, productRecords, variantRecords, warehouseRecords } from '../catalogue'
 import type { GoodsBook, NamesGoods } from '../catalogue'
 import { bookSettings } from '../settings'
-import { advance, holdingOf, storeHolding } from './ledger'
+import { applyMovement, holdingOf, storeHolding } from './ledger'
 import { carrySerials } from './serials'
 import { addTurnover } from './turnover'
 
@@ -82,7 +82,7 @@ function bookMove({ book, user }: Membership, goods: GoodsBook, document: StockD
     creatorId: user.id,
     createdAt: now(),
   }
-  const movement: Movement = { ...facts, ...advance(goods, holding, facts) }
+  const movement: Movement = { ...facts, ...applyMovement(goods, holding, facts) }
   insertMovement(book.db)(movement)
   storeHolding(goods, movement, holding)
   const [received, issued] = isOutward ? [NO_QUANTITY, move.quantity] : [move.quantity, NO_QUANTITY]

@@ -36,8 +36,8 @@ export interface Side {
   sources: Partial<Record<number, Source>>
   /** What a stored bill's `relation_type` locks; `other` stands for the rest. */
   locks: Partial<Record<number | 'other', readonly Lock[]>>
-  /** A bill that offsets debts takes neither subject nor project. */
-  offsetIsBare: boolean
+  /** A bill that writes off debts takes neither subject nor project. */
+  writeOffIsBare: boolean
   /** Whether the bad debt is checked before the date, or after the custom fields. */
   checksBadDebtEarly: boolean
   /** Whether a copy of a multi-line bill is announced as an update, and whether an edit returns to its opener. */
@@ -65,7 +65,7 @@ export const ENTRY_SIDES: Record<EntryKind, Side> = {
     },
     sources: { [EARNED.Receivable]: 'debt' },
     locks: { [EARNED.Cancellation]: WRITTEN_OFF, [EARNED.PreReceivable]: PAID_ELSEWHERE, other: ['onAccount'] },
-    offsetIsBare: false,
+    writeOffIsBare: false,
     checksBadDebtEarly: true,
     multi: { copyIsUpdate: true, editGoesBack: true },
     splitAction: 'SaveDivideIncome',
@@ -91,7 +91,7 @@ export const ENTRY_SIDES: Record<EntryKind, Side> = {
       [SPENT.PettyCash]: PAID_ELSEWHERE,
       [SPENT.PrePayable]: PAID_ELSEWHERE,
     },
-    offsetIsBare: true,
+    writeOffIsBare: true,
     checksBadDebtEarly: false,
     multi: { copyIsUpdate: false, editGoesBack: false },
     splitAction: 'SaveDivideExpenditure',

@@ -35,7 +35,7 @@ export function useOrderDraft(type: OrderType, id: number) {
   const lineFields = useCustomFields(M_ATTRIBUTE_TYPE.Channel_Product, id).items
 
   const heading = useOrderHead(today())
-  const { head, naming, takePayee } = heading
+  const { head, naming, takeCounterparty } = heading
   const remarks = reactive({ remark: '', remark_print: '' })
   const terms = reactive({ carriage: '', total_amount_text: '', order_text: '' })
   const isShown = Number(setting?.is_text_order) === 1
@@ -116,10 +116,10 @@ export function useOrderDraft(type: OrderType, id: number) {
     settingRow('project').check(() => head.project?.id, '请选择关联项目'),
     settingRow('department').check(() => head.department?.id, '请选择关联部门'),
   ]
-  const payeeFirst: Check = [() => head.payee === undefined, '请先选择来往单位']
+  const counterpartyFirst: Check = [() => head.counterparty === undefined, '请先选择来往单位']
 
   const values = { head, naming, remarks, terms, contract, receiver, delivery, annexes, lineFields }
-  return { id, ...values, takeDefaults, takePayee, fill, fields, tradeFields, headChecks, payeeFirst }
+  return { id, ...values, takeDefaults, takeCounterparty, fill, fields, tradeFields, headChecks, counterpartyFirst }
 }
 
 export type OrderDraft = ReturnType<typeof useOrderDraft>

@@ -37,7 +37,7 @@ export function useOrderEntry(type: EnteredType, start: Start) {
     return {
       request: () => loadOrder(other, id),
       fill(reply) {
-        order.takePayee(reply.order)
+        order.takeCounterparty(reply.order)
         lines.fillAfter(reply.order)
       },
       fallback: failure,

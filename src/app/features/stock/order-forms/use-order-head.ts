@@ -5,7 +5,7 @@ import { bit } from '@/domain/bit'
 import { named, type Named } from '@/domain/master-data'
 import type { OrderFacts, OrderHeadInfo } from '@/protocol/stock/orders'
 
-type Head = Partial<Record<'payee' | 'project' | 'department' | 'channel' | 'warehouse', Named>> & {
+type Head = Partial<Record<'counterparty' | 'project' | 'department' | 'channel' | 'warehouse', Named>> & {
   date: string
   workerList: OrderHeadInfo['employee_list']
 }
@@ -17,13 +17,13 @@ export function useOrderHead(date: string) {
   /** Undefined while it is left to the back end. */
   const naming = reactive<{ order_no?: string; order_name?: string }>({})
 
-  function takePayee(order: Stored) {
-    head.payee = named(order.payee_id, order.payee_name)
+  function takeCounterparty(order: Stored) {
+    head.counterparty = named(order.payee_id, order.payee_name)
   }
 
   /** All but its date, number and name, which a copy or a return may not share. */
   function takeParties(order: Stored) {
-    takePayee(order)
+    takeCounterparty(order)
     head.project = named(order.project_id, order.project_name)
     head.department = named(order.department_id, order.department_name)
     head.channel = named(order.channel_source_id, order.channel_source_name)
@@ -36,8 +36,8 @@ export function useOrderHead(date: string) {
   }
 
   const fields = () => ({
-    payee_id: head.payee?.id ?? '',
-    payee_name: head.payee?.name ?? '',
+    payee_id: head.counterparty?.id ?? '',
+    payee_name: head.counterparty?.name ?? '',
     is_custom_no: bit(naming.order_no !== undefined),
     order_no: naming.order_no ?? '',
     order_name: naming.order_name ?? '',
@@ -52,11 +52,11 @@ export function useOrderHead(date: string) {
   })
 
   const checks: Check[] = [
-    [() => head.payee === undefined, '请选择来往单位'],
+    [() => head.counterparty === undefined, '请选择来往单位'],
     [() => head.date === '', '请选择订单日期'],
   ]
 
-  return { head, naming, takePayee, takeParties, takeNaming, fields, checks }
+  return { head, naming, takeCounterparty, takeParties, takeNaming, fields, checks }
 }
 
 export type OrderHead = ReturnType<typeof useOrderHead>

@@ -7,7 +7,7 @@ import type { OrderFacts } from '@/protocol/stock/orders'
 
 export const toneOf = (isReached: boolean): Tone => (isReached ? 'primary' : 'danger')
 
-export const movementOf = (type: OrderType) => DIRECTION_NAMES[directionOfOrder(type)]
+export const directionNameOf = (type: OrderType) => DIRECTION_NAMES[directionOfOrder(type)]
 
 const hasMoved = (order: OrderFacts) => order.is_stock_out === STOCK_FLAG.Done
 
@@ -16,7 +16,7 @@ const movesGoods = (order: OrderFacts) =>
   order.order_status === ORDER_STATE.Concluded && order.is_stock_out !== STOCK_FLAG.Untracked
 
 export function stockStateRow(type: OrderType, when = movesGoods): DetailRow<OrderFacts> {
-  const movement = movementOf(type)
+  const movement = directionNameOf(type)
   return [
     `${movement}状态:`,
     (order) => (hasMoved(order) ? '已' : '待') + movement,

@@ -1,31 +1,31 @@
-/** One account's share of the money that is paid now, with the charge that was typed for it. */
+/** One account's share of the money that is paid now, with the fee that was typed for it. */
 import { decimal, sumMoney, type Money } from '@/domain/money'
 import type { Wording } from './wording'
 
-export interface Charge {
+export interface Fee {
   is_show_charge: 0 | 1
   charge_id: number
   charge_name: string
   charge_amount: string
 }
 
-export interface AccountShare extends Charge {
+export interface AccountShare extends Fee {
   amount: string
   paytype_id: number
   paytype_name: string
 }
 
-export const noCharge = (): Charge => ({ is_show_charge: 0, charge_id: 0, charge_name: '', charge_amount: '0' })
-export const emptyShare = (): AccountShare => ({ amount: '', paytype_id: 0, paytype_name: '', ...noCharge() })
+export const noFee = (): Fee => ({ is_show_charge: 0, charge_id: 0, charge_name: '', charge_amount: '0' })
+export const emptyShare = (): AccountShare => ({ amount: '', paytype_id: 0, paytype_name: '', ...noFee() })
 
-/** A charge that has been switched off is not on screen, and so is not booked. */
-export function withShownCharge<Share extends Charge>(share: Share): Share {
-  return share.is_show_charge ? share : { ...share, ...noCharge() }
+/** A fee that has been switched off is not on screen, and so is not booked. */
+export function withShownFee<Share extends Fee>(share: Share): Share {
+  return share.is_show_charge ? share : { ...share, ...noFee() }
 }
 
 export const totalAmount = (shares: readonly AccountShare[]): Money => sumMoney(shares.map(({ amount }) => amount))
-export const totalCharge = (shares: readonly Charge[]): Money =>
-  sumMoney(shares.map((share) => withShownCharge(share).charge_amount))
+export const totalFee = (shares: readonly Fee[]): Money =>
+  sumMoney(shares.map((share) => withShownFee(share).charge_amount))
 
 export function faultOfShares(
   shares: readonly AccountShare[],

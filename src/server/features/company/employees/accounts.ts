@@ -10,7 +10,7 @@ import {
   createUser,
   findUser,
   forgetAddresses,
-  hasClaim,
+  hasSay,
   membershipsOf,
   revokeKeys,
   setPassword,
@@ -66,7 +66,7 @@ export function handOutPassword(caller: Caller, userId: number, passwordHash: st
   const places = placesOf(db, userId)
   const own = places.filter(({ companyId }) => companyId === company.id)
   const isFirst = own[0] === places[0] && !places[0]?.user.isProved
-  const isOurs = isFirst || own.length === places.length || own.some((place) => hasClaim(company.id, place))
+  const isOurs = isFirst || own.length === places.length || own.some((place) => hasSay(company.id, place))
   if (!isOurs || worksElsewhere(db, userId, company.id))
     refuse('该账号还在其它公司使用，请员工在登录页通过“忘记密码”自行设置')
   setPassword(db, userId, passwordHash, company.id)

@@ -211,8 +211,8 @@ async function sellOnAccount({ bookkeeper, idOf, daysAgo }: Demo) {
   })
 }
 
-/** A sale that lists its goods, and a payment that offsets what its customer owes. */
-async function itemiseAndOffset({ bookkeeper, idOf, daysAgo }: Demo) {
+/** A sale that lists its goods, and a payment that collects what its customer owes. */
+async function itemiseAndCollect({ bookkeeper, idOf, daysAgo }: Demo) {
   const sale = {
     action: 'SaveIncome',
     category_id: idOf(categories, '销售收入'),
@@ -257,6 +257,6 @@ async function makeMistakes({ owner, clerk, idOf, daysAgo }: Demo) {
   await owner.ok(FinanceServiceUrl, { action: 'RestoreBill', bill_id: tea })
 }
 
-export default [bookRoutines, sellOnAccount, itemiseAndOffset, bookInLines, bookInInstalments, makeMistakes].map(
+export default [bookRoutines, sellOnAccount, itemiseAndCollect, bookInLines, bookInInstalments, makeMistakes].map(
   (run) => demoStep('documents', run),
 )

@@ -54,7 +54,7 @@ export default {
       const series = { amount: sumMoney(amounts), category_id, paytype_id, divide_list }
       return books.owner.send(FinanceServiceUrl, { action: 'SaveDivideExpenditure', ...series })
     },
-    offsetDebts: (books, dice) =>
+    writeOffDebts: (books, dice) =>
       save(books, dice, dice.pick([Income, Expenditure]), {
         bill_id: dice.oneIn(4) ? dice.bill(({ flowType }) => flowType === Income)?.id : undefined,
         ...anyParty(books, dice),

@@ -28,7 +28,7 @@ test('a claim is paid in parts, never beyond what is left of it', async () => {
   expect([await balances(), books.balanceOf(books.cash)]).toEqual([['150.00', '200.00', '100.00'], '-250.00'])
 })
 
-test('a payment that also offsets payables shows them beside its claim', async () => {
+test('a payment that also writes off payables shows them beside its claim', async () => {
   const { books, from } = await claimed()
   const payable = await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pay_Debt, 90))
   const payment = await books.spend({ ...from, payee_id: books.customer, is_receivablepayable_offset: 1 })

@@ -16,9 +16,9 @@ export interface Side extends BillKind {
   module: ModuleKey
   /** The kind of debt that a bill on account makes. */
   debtType: FlowType
-  debtKind: ItemKind
+  debtItemKind: ItemKind
   /** The `relation_type` of a bill made from one debt, and of a bill that writes off any number of them. */
-  relations: { conversion: number; offset: number }
+  relations: { conversion: number; writeOff: number }
 }
 
 /** The accounts of a multi-line bill are on its lines. */
@@ -38,8 +38,8 @@ export const INCOME: Side = {
     return isOnAccount ? '应收账户' : ''
   },
   debtType: M_FLOW_TYPE.Receivable,
-  debtKind: M_CANCELLATION_TYPE.Receive_Debt,
-  relations: { conversion: M_INCOME_RELATION_TYPE.Receivable, offset: M_INCOME_RELATION_TYPE.Cancellation },
+  debtItemKind: M_CANCELLATION_TYPE.Receive_Debt,
+  relations: { conversion: M_INCOME_RELATION_TYPE.Receivable, writeOff: M_INCOME_RELATION_TYPE.Cancellation },
 }
 
 /** The relations of the expenditures that petty cash has paid for, when they have no account. */
@@ -67,6 +67,6 @@ export const EXPENDITURE: Side = {
     return PAID_FROM_PETTY_CASH.includes(relationType) ? '备用金账户' : ''
   },
   debtType: M_FLOW_TYPE.Payable,
-  debtKind: M_CANCELLATION_TYPE.Pay_Debt,
-  relations: { conversion: M_EXP_RELATION_TYPE.Payable, offset: M_EXP_RELATION_TYPE.Cancellation },
+  debtItemKind: M_CANCELLATION_TYPE.Pay_Debt,
+  relations: { conversion: M_EXP_RELATION_TYPE.Payable, writeOff: M_EXP_RELATION_TYPE.Cancellation },
 }

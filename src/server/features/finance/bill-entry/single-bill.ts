@@ -19,7 +19,7 @@ import {
   type BillFacts,
   type MemberDraft,
 } from '@/server/engines/bills'
-import { debtOffset, isPaidFromPettyCash, pettyCashOffset } from './offsets'
+import { debtWriteOff, isPaidFromPettyCash, pettyCashOffset } from './write-offs'
 import type { Side } from './sides'
 
 const UNPAID = { accountId: null, feeRuleId: null, fee: 0 }
@@ -29,9 +29,9 @@ export function singleBillDraft(caller: Caller, side: Side, form: SaveBillReques
   if (stored?.part === 'sum') refuse('多笔账单不能改为单笔账单')
   const isOnAccount = form.is_receivablepayable ?? stored?.isOnAccount ?? false
   const usesPettyCash = stored ? isPaidFromPettyCash(stored) : form.is_petty_cash_offset
-  const offsetsDebts = form.is_receivablepayable_offset
+  const writesOffDebts = form.is_receivablepayable_offset
   const isPaid = !isOnAccount && !usesPettyCash && !movesNoMoney(stored)
-  const needsSubject = stored?.subjectId !== null && !(offsetsDebts && side.flowType === M_FLOW_TYPE.Expenditure)
+  const needsSubject = stored?.subjectId !== null && !(writesOffDebts && side.flowType === M_FLOW_TYPE.Expenditure)
 
   const draft: BillDraft = {
     flowType: side.flowType,
@@ -49,7 +49,7 @@ export function singleBillDraft(caller: Caller, side: Side, form: SaveBillReques
   else if (stored?.isOnAccount) draft.members = []
   Object.assign(draft, linkToSource(caller, bill, draft))
   if (usesPettyCash) draft.members = [pettyCashOffset(caller.book, factsOf(draft, stored), stored)]
-  return { ...draft, ...debtOffset(caller.book, side, { draft, stored, isWanted: offsetsDebts }) }
+  return { ...draft, ...debtWriteOff(caller.book, side, { draft, stored, isWanted: writesOffDebts }) }
 }
 
 /** An offset never had an account, and an edit does not give it one. */

@@ -15,7 +15,7 @@ import { allocations } from '@/server/db/tables/open-items'
 export const writtenOffItems = alias(bills, 'written_off_items')
 const earnings = alias(bills, 'earnings')
 
-/** A claim's payment may offset debts as well, and must not be counted for both. */
+/** A claim's payment may write off debts as well, and must not be counted for both. */
 const isNoClaim = ne(writtenOffItems.itemKind, REIMBURSEMENT_ITEM)
 
 /** Such an income or expenditure has no allocations: its head, the use of the advance, has them. */

@@ -128,4 +128,4 @@ async function markUnneeded(demo: Demo) {
   }
 }
 
-export default [issueInvoices, hedgeAllowances, markUnneeded].map((run) => demoStep('settlements', run))
+export default [issueInvoices, hedgeAllowances, markUnneeded].map((run) => demoStep('follow-ups', run))

@@ -1,2 +1,2 @@
-export { rightToView } from './lists/items'
+export { rightsToList } from './lists/items'
 export { counterpartySummary, groupSummary, projectSummary, summaryTotal } from './lists/summary'

@@ -225,5 +225,5 @@ async function offsetCreditNote(demo: Demo) {
 
 export default [
   ...[enterDebts, enterAdvances].map((run) => demoStep('documents', run)),
-  ...[writeOff, giveUp, matchPayments, offsetCreditNote].map((run) => demoStep('settlements', run)),
+  ...[writeOff, giveUp, matchPayments, offsetCreditNote].map((run) => demoStep('follow-ups', run)),
 ]

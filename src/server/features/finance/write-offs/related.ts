@@ -23,7 +23,7 @@ const pettyCashLists = ({ writtenOff }: Links): BillExtras => ({
 const collected = ({ writtenOff }: Links): BillExtras => ({ relation_cancellations: writtenOff(Receivable) })
 const repaid = ({ writtenOff }: Links): BillExtras => ({ relation_cancellations2: writtenOff(Payable) })
 
-/** By kind of bill and relation. A bill that was made from a claim or an order may offset debts as well. */
+/** By kind of bill and relation. A bill that was made from a claim or an order may write off debts as well. */
 const GROUPS: Partial<Record<FlowType, Record<number, (links: Links) => BillExtras>>> = {
   [Income]: {
     [INCOME.Cancellation]: collected,

@@ -103,7 +103,7 @@ test('the picker shows the open balance of the kind asked for, and of an offset 
   }
 })
 
-test('a balance is told to who sees its items, or may offset them in a bill or an order', async () => {
+test('a balance is told to who sees its items, or may write them off in a bill or an order', async () => {
   const { owner, save } = await setUp()
   const { customerId: id } = await owner.ok(CustomerServiceUrl, { ...save, customer_name: '甲公司' })
   const told = async (grants: Grants) => {

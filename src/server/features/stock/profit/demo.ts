@@ -9,7 +9,7 @@ import { demoStep } from '@/server/demo'
 import { linesOf, orderRecords } from '@/server/engines/orders'
 
 export default [
-  demoStep('settlements', async ({ owner, clerk, idOf }) => {
+  demoStep('follow-ups', async ({ owner, clerk, idOf }) => {
     const [first, second] = orderRecords.all(
       owner.book,
       eq(orders.type, 'sale'),

@@ -66,7 +66,7 @@ export function replaceLinks(caller: Caller, order: Order, type: SaleRelation, b
   for (const bill of wanted) link(caller, order, bill)
 }
 
-/** The link leaves no relation on the bill, which so may still be on account or offset debts. */
+/** The link leaves no relation on the bill, which so may still be on account or write off debts. */
 export const SALE_AS_SOURCE = Object.values(SALE_RELATIONS).map(({ flowType }): BillSource => ({
   flowType,
   relationType: ORDER_RELATION,

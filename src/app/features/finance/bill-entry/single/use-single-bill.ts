@@ -15,7 +15,7 @@ import type { Lock, Side } from '../sides'
 /** The `paytype_id` of a bill that moves no account. */
 const NO_ACCOUNT = -1
 
-const UNTICKED = { onAccount: false, offset: false, badDebt: false, pettyCash: false }
+const UNTICKED = { onAccount: false, writeOff: false, badDebt: false, pettyCash: false }
 
 export function useSingleBill(side: Side, mode: EntryMode) {
   const values = reactive(mode.id ? emptyValues() : defaultValues(side.kind))
@@ -31,7 +31,7 @@ export function useSingleBill(side: Side, mode: EntryMode) {
     isFromDebt: mode.source === 'debt',
     /** It writes off debts, which may be invoiced themselves. */
     writesOffDebts: false,
-    /** A stored expenditure that offset payables has neither subject nor project, and an edit need not give it any. */
+    /** A stored expenditure that wrote off payables has neither subject nor project, and an edit need not give it any. */
     needsSubject: true,
     claimant: '',
     pettyCashHeld: '',
@@ -85,7 +85,7 @@ export function useSingleBill(side: Side, mode: EntryMode) {
   }
 
   /** Has neither subject nor project. */
-  const isBare = computed(() => side.offsetIsBare && ticks.offset)
+  const isBare = computed(() => side.writeOffIsBare && ticks.writeOff)
 
   return {
     values,
@@ -100,9 +100,9 @@ export function useSingleBill(side: Side, mode: EntryMode) {
     needsProject: computed(() => !isBare.value && !state.isFromDebt && state.needsSubject),
     setAmount,
     tickOnAccount,
-    tickOffset(on: boolean) {
+    tickWriteOff(on: boolean) {
       if (ticks.onAccount) tickOnAccount(false)
-      ticks.offset = on
+      ticks.writeOff = on
     },
     tickPettyCash,
     takeAccount(picked: Omit<AccountAnswer, 'return_type'>) {
@@ -110,12 +110,12 @@ export function useSingleBill(side: Side, mode: EntryMode) {
       takeCurrency(picked)
       void fee.followAccount(picked)
     },
-    /** Without a balance there is nothing to offset. With one, the book may have a new bill offset it by default. */
+    /** Without a balance there is nothing to write off. With one, the book may have a new bill do so by default. */
     takeDebtBalance(balance: string) {
       state.debtBalance = balance
-      if (!m_isBigZero(balance)) ticks.offset = false
+      if (!m_isBigZero(balance)) ticks.writeOff = false
       else if (setting?.income_expenditure_offset_receivable_payable === 1 && !mode.id && !mode.source)
-        ticks.offset = !ticks.onAccount
+        ticks.writeOff = !ticks.onAccount
     },
     startFrom,
     startFromReimbursement(claim: ReimbursementInfo) {

@@ -34,7 +34,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
   })
 
   /** Whether the bill is to be invoiced itself, rather than the debts that it writes off. */
-  const takesInvoice = computed(() => !state.isFromDebt && !state.writesOffDebts && !ticks.offset)
+  const takesInvoice = computed(() => !state.isFromDebt && !state.writesOffDebts && !ticks.writeOff)
 
   async function fetchRecord() {
     const sourceId = mode.relation?.relation_id ?? 0
@@ -79,7 +79,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
 
   function fields() {
     // A project that the user cannot see is not put on a new expenditure, but a stored one is never erased.
-    const hasProject = !side.offsetIsBare || (!ticks.offset && (rows.project.shown || mode.isUpdate))
+    const hasProject = !side.writeOffIsBare || (!ticks.writeOff && (rows.project.shown || mode.isUpdate))
     return {
       bill_id: mode.isUpdate ? mode.id : undefined,
       ...fieldsOf({ ...values, project: hasProject ? values.project : undefined }),
@@ -87,7 +87,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
       ...fee.fields(),
       is_petty_cash_offset: side.kind === 'expenditure' ? Number(ticks.pettyCash) : undefined,
       is_receivablepayable: Number(ticks.onAccount),
-      is_receivablepayable_offset: Number(ticks.offset),
+      is_receivablepayable_offset: Number(ticks.writeOff),
       ...invoice.fields(),
       ...mode.relation,
       bad_amount: ticks.badDebt && m_isBigZero(state.badAmount) ? state.badAmount : undefined,

@@ -14,19 +14,19 @@ interface DebtDetail {
   title: string
   /** The form that turns the debt into an income or an expenditure, and the relation that it saves. */
   conversion: { form: 'addIncomeBill' | 'addSpendBill'; relation: number }
-  offsetKind: number
+  itemKind: number
 }
 
 export const DEBT_DETAILS: Partial<Record<FlowType, DebtDetail>> = {
   [M_FLOW_TYPE.Receivable]: {
     title: '应收款详情',
     conversion: { form: 'addIncomeBill', relation: M_INCOME_RELATION_TYPE.Receivable },
-    offsetKind: M_CANCELLATION_TYPE.Receive_Debt,
+    itemKind: M_CANCELLATION_TYPE.Receive_Debt,
   },
   [M_FLOW_TYPE.Payable]: {
     title: '应付款详情',
     conversion: { form: 'addSpendBill', relation: M_EXP_RELATION_TYPE.Payable },
-    offsetKind: M_CANCELLATION_TYPE.Pay_Debt,
+    itemKind: M_CANCELLATION_TYPE.Pay_Debt,
   },
 }
 
@@ -43,7 +43,7 @@ export function debtOperations({ id, flow_type, amount_balance, payee_id, payee_
       navigateTo('checkMinusHGPreReceivablePayBill', {
         spageName: 'billDetail',
         data_id: id,
-        add_type: side.offsetKind,
+        add_type: side.itemKind,
         bill_amount: amount_balance,
         payee_id,
         payee_name,

@@ -10,7 +10,7 @@ import type { DebtSide } from '../sides'
 interface BillSearchOptions {
   detail?: DrillTarget
   withHandler?: boolean
-  /** While this holds, keyword, clerk, dates and amounts count as soon as they are filled in. */
+  /** While this holds, keyword, creator, dates and amounts count as soon as they are filled in. */
   isEager?: () => boolean
 }
 

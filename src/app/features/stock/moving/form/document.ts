@@ -7,7 +7,7 @@ import type { Money } from '@/domain/money'
 import { StockServiceUrl } from '@/domain/services'
 import type { Reply } from '@/protocol/declare'
 import type { OrderSerial } from '@/protocol/stock/orders'
-import type { Source } from '../sources'
+import type { MovedType } from '../moved-types'
 import type { WaitingLine } from './lines'
 
 export interface MovingDocument {
@@ -17,11 +17,11 @@ export interface MovingDocument {
   /** A transfer's own. */
   warehouse?: Named
   /** The order that a return gives back. */
-  originId?: number
+  sourceId?: number
 }
 
 /** A return gives back only serial numbers that the order it was made from has moved. */
-export const ORIGINS: Partial<Record<Source, { type: 'sale' | 'purchase'; name: string }>> = {
+export const SOURCES: Partial<Record<MovedType, { type: 'sale' | 'purchase'; name: string }>> = {
   salesReturn: { type: 'sale', name: '销售单' },
   purchaseReturn: { type: 'purchase', name: '采购单' },
 }
@@ -40,19 +40,22 @@ async function loadTransfer(allocationId: string, warehouse_id?: number): Promis
 }
 
 /** Its lines tell the stock of the warehouse, or of all. */
-export async function loadDocument(source: Source, id: string, warehouseId?: number): Promise<Reply<MovingDocument>> {
-  if (source === 'transfer') return loadTransfer(id, warehouseId)
-  const reply = await loadOrder(source, id, warehouseId)
+export async function loadDocument(type: MovedType, id: string, warehouseId?: number): Promise<Reply<MovingDocument>> {
+  if (type === 'transfer') return loadTransfer(id, warehouseId)
+  const reply = await loadOrder(type, id, warehouseId)
   if (reply.ReturnValue === 'false') return reply
   const { order } = reply
-  const origin = ORIGINS[source]
-  const originId = origin && order[`${origin.type}_list`][0]?.id
-  return { ...reply, number: order.order_no, amount: order.total_amount, lines: order.product_list, originId }
+  const source = SOURCES[type]
+  const sourceId = source && order[`${source.type}_list`][0]?.id
+  return { ...reply, number: order.order_no, amount: order.total_amount, lines: order.product_list, sourceId }
 }
 
-/** Undefined when there is no origin to ask, or it cannot be read. */
-export async function loadReturnable(source: Source, { originId }: MovingDocument): Promise<OrderSerial[] | undefined> {
-  const origin = ORIGINS[source]
-  const reply = origin && originId ? await accepted(loadOrder(origin.type, originId), { tell: false }) : undefined
+/** Undefined when there is no source to ask, or it cannot be read. */
+export async function loadReturnable(
+  type: MovedType,
+  { sourceId }: MovingDocument,
+): Promise<OrderSerial[] | undefined> {
+  const source = SOURCES[type]
+  const reply = source && sourceId ? await accepted(loadOrder(source.type, sourceId), { tell: false }) : undefined
   return reply?.order.product_sn_flow.filter(({ is_refund }) => is_refund === '0')
 }

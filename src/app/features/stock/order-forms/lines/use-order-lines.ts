@@ -13,9 +13,9 @@ export function useOrderLines(type: EnteredType, order: OrderDraft) {
   const isTrade = taxRateOf !== undefined
 
   const goods = useGoodsLines<OrderLine>({
-    query: () => ({ order_type: prices, payee_id: order.head.payee?.id }),
-    checks: isTrade ? [order.payeeFirst] : [],
-    scanChecks: [order.payeeFirst],
+    query: () => ({ order_type: prices, payee_id: order.head.counterparty?.id }),
+    checks: isTrade ? [order.counterpartyFirst] : [],
+    scanChecks: [order.counterpartyFirst],
     lineOf(row, quantity) {
       const isScannedSale = type === 'sale' && quantity === undefined
       const tax_rate = isScannedSale ? row.sale_tax_rate : (taxRateOf?.(row) ?? '')

@@ -3,7 +3,7 @@ import { IF_FILLED, type DetailRow } from '@/app/ui/detail/rows'
 import { DELIVERY_MODE, ORDER_MODE, type DeliveryMode, type OrderType } from '@/domain/orders'
 import { m_isEmptyStr } from '@/domain/values'
 import type { OrderInfo } from '@/protocol/stock/orders'
-import { movementOf, stockStateRow } from '../states'
+import { directionNameOf, stockStateRow } from '../states'
 
 type Rows = DetailRow<OrderInfo>[]
 
@@ -61,7 +61,7 @@ export function deliveryRows(order: OrderInfo): Rows {
 }
 
 export function otherOrderRows(type: OrderType): Rows {
-  const movement = movementOf(type)
+  const movement = directionNameOf(type)
   return [
     [`${movement}编号:`, 'order_no', IF_FILLED],
     [`${movement}仓库:`, 'warehouse_name', ACCENT],

@@ -1,7 +1,7 @@
 import { advanceKindOf } from '@/domain/advance-kinds'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { advanceListActions as actions } from '@/protocol/finance/advance-lists'
-import { counterpartySummary, groupSummary, projectSummary, rightToView } from '@/server/features/finance/receivables'
+import { counterpartySummary, groupSummary, projectSummary, rightsToList } from '@/server/features/finance/receivables'
 import { action } from '@/server/http/action'
 
 const { PreReceivable, PrePayable } = M_FLOW_TYPE
@@ -11,19 +11,19 @@ const itemsOf = (flowType: FlowType, request: { category_id: number }) =>
 
 const byCounterparty = (declaration: typeof actions.GetPrePayableCustomerList, flowType: FlowType) =>
   action(declaration, {
-    right: (request) => rightToView(itemsOf(flowType, request)),
+    right: (request) => rightsToList(itemsOf(flowType, request)),
     run: (caller, request) => counterpartySummary(caller, itemsOf(flowType, request), request),
   })
 
 const byProject = (declaration: typeof actions.GetPrePayableProjectList, flowType: FlowType) =>
   action(declaration, {
-    right: (request) => rightToView(itemsOf(flowType, request)),
+    right: (request) => rightsToList(itemsOf(flowType, request)),
     run: (caller, request) => projectSummary(caller, itemsOf(flowType, request), request),
   })
 
 const byGroup = (declaration: typeof actions.GetPrePayableGroupList, flowType: FlowType) =>
   action(declaration, {
-    right: (request) => rightToView(itemsOf(flowType, request)),
+    right: (request) => rightsToList(itemsOf(flowType, request)),
     run: (caller, request) => groupSummary(caller, itemsOf(flowType, request), request),
   })
 

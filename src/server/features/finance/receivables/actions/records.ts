@@ -10,14 +10,14 @@ import { worthOf } from '@/server/db/worth'
 import { listedRows, selectBills } from '@/server/features/finance/bill-list'
 import { action } from '@/server/http/action'
 import { changeRows } from '../lists/changes'
-import { rightToView } from '../lists/items'
+import { rightsToList } from '../lists/items'
 import { statementLines, statementTotals } from '../lists/statement'
 
 const { BadBill, Receivable, Payable } = M_FLOW_TYPE
 const DEBTS = { [Receivable]: M_CANCELLATION_TYPE.Receive_Debt, [Payable]: M_CANCELLATION_TYPE.Pay_Debt }
 
 export const getAccountBadList = action(debtListActions.GetAccountBadList, {
-  right: ({ bad_type }) => rightToView(badDebtKindOf(bad_type).itemKind),
+  right: ({ bad_type }) => rightsToList(badDebtKindOf(bad_type).itemKind),
   run(caller, request) {
     const { book } = caller
     const selection = selectBills(caller, {
@@ -38,7 +38,7 @@ export const getAccountBadList = action(debtListActions.GetAccountBadList, {
 })
 
 export const getReceivableDetail = action(debtListActions.GetReceivableDetail, {
-  right: rightToView(M_CANCELLATION_TYPE.Receive_Debt),
+  right: rightsToList(M_CANCELLATION_TYPE.Receive_Debt),
   run(caller, request) {
     const lines = statementLines(caller, M_CANCELLATION_TYPE.Receive_Debt, request)
     const totals = statementTotals(caller, M_CANCELLATION_TYPE.Receive_Debt, request)
@@ -56,7 +56,7 @@ export const getReceivableDetail = action(debtListActions.GetReceivableDetail, {
 })
 
 export const getPayableDetail = action(debtListActions.GetPayableDetail, {
-  right: rightToView(M_CANCELLATION_TYPE.Pay_Debt),
+  right: rightsToList(M_CANCELLATION_TYPE.Pay_Debt),
   run(caller, request) {
     const lines = statementLines(caller, M_CANCELLATION_TYPE.Pay_Debt, request)
     const totals = statementTotals(caller, M_CANCELLATION_TYPE.Pay_Debt, request)
@@ -74,7 +74,7 @@ export const getPayableDetail = action(debtListActions.GetPayableDetail, {
 })
 
 export const getReceivablePayableBalanceChange = action(debtListActions.GetReceivablePayableBalanceChange, {
-  right: ({ flow_type }) => rightToView(DEBTS[flow_type]),
+  right: ({ flow_type }) => rightsToList(DEBTS[flow_type]),
   run(caller, request) {
     const kind = DEBTS[request.flow_type]
     const totals = statementTotals(caller, kind, request)

@@ -1,30 +1,30 @@
 import { M_CANCELLATION_TYPE, type CancellationType } from '@/domain/codes'
 import { BALANCE_ORDER, debtListActions as actions } from '@/protocol/finance/debt-lists'
 import { action } from '@/server/http/action'
-import { rightToView } from '../lists/items'
+import { rightsToList } from '../lists/items'
 import { counterpartyCriteria, counterpartySummary, groupSummary, projectSummary, summaryTotal } from '../lists/summary'
 
 const byCounterparty = (declaration: typeof actions.GetPayableCustomerList, kind: CancellationType) =>
   action(declaration, {
-    right: rightToView(kind),
+    right: rightsToList(kind),
     run: (caller, request) => counterpartySummary(caller, kind, counterpartyCriteria(request)),
   })
 
 const byProject = (declaration: typeof actions.GetPayableProjectList, kind: CancellationType) =>
   action(declaration, {
-    right: rightToView(kind),
+    right: rightsToList(kind),
     run: (caller, request) => projectSummary(caller, kind, request),
   })
 
 const byGroup = (declaration: typeof actions.GetPayableGroupList, kind: CancellationType) =>
   action(declaration, {
-    right: rightToView(kind),
+    right: rightsToList(kind),
     run: (caller, request) => groupSummary(caller, kind, request),
   })
 
 const ofProject = (declaration: typeof actions.GetPayableCustomerListByProject, kind: CancellationType) =>
   action(declaration, {
-    right: rightToView(kind),
+    right: rightsToList(kind),
     run(caller, request) {
       const { Ascending, Descending } = BALANCE_ORDER
       const sort_order = request.sort_order === Ascending ? Ascending : Descending

@@ -7,7 +7,7 @@ import { listRights, type Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
 import { countedItems } from '@/server/engines/open-items'
 
-export function rightToView(kind: CancellationType): Right[] {
+export function rightsToList(kind: CancellationType): Right[] {
   return listRights(OPEN_ITEM_KINDS[kind].module)
 }
 

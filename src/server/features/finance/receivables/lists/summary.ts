@@ -24,7 +24,7 @@ import { worthOf } from '@/server/db/worth'
 import { requireAnyRight, type Caller } from '@/server/engines/access'
 import { bookSettings } from '@/server/engines/settings'
 import { belongsTo } from '@/server/features/finance/bill-list'
-import { rightToView, visibleItems } from './items'
+import { rightsToList, visibleItems } from './items'
 
 interface SummaryCriteria extends SummaryRequest {
   labelId?: number | null
@@ -121,7 +121,7 @@ export function groupSummary(caller: Caller, kind: CancellationType, criteria: S
 
 /** Over all pages. It checks the right, as whatever answers `GetListStatistics` must. */
 export function summaryTotal(grouping: Grouping, caller: Caller, kind: CancellationType, criteria: SummaryCriteria) {
-  requireAnyRight(caller, rightToView(kind))
+  requireAnyRight(caller, rightsToList(kind))
   const balances = balancesBy(grouping, caller, kind, criteria)
   const sum = caller.book.db.select({ cents: sumOf(balances.balance) }).from(balances)
   const total = fromCents(sum.get()?.cents)

@@ -5,9 +5,9 @@ import { keysOf } from '@/domain/records'
 import type { Direction } from '@/domain/stock'
 import type { OrderFacts } from '@/protocol/stock/orders'
 
-export type Source = OrderType | 'transfer'
+export type MovedType = OrderType | 'transfer'
 
-export const SOURCES: Record<Source, { from: string; title: string }> = {
+export const MOVED_TYPES: Record<MovedType, { from: string; title: string }> = {
   sale: { from: 'sales', title: '销售出库' },
   purchaseReturn: { from: 'purchase_refund', title: '采购退货出库' },
   otherOut: { from: 'other', title: '其它出库' },
@@ -22,14 +22,14 @@ const PAGES = {
   in: { page: 'erpCommonOrderStockIn', usual: 'otherIn' },
 } as const
 
-const directionOf = (source: Source) => (source === 'transfer' ? 'out' : directionOfOrder(source))
+const directionOf = (type: MovedType) => (type === 'transfer' ? 'out' : directionOfOrder(type))
 
-export function sourceOf(direction: Direction, from: string | undefined): Source {
-  const isNamed = (source: Source) => directionOf(source) === direction && SOURCES[source].from === from
-  return keysOf(SOURCES).find(isNamed) ?? PAGES[direction].usual
+export function movedTypeOf(direction: Direction, from: string | undefined): MovedType {
+  const isNamed = (type: MovedType) => directionOf(type) === direction && MOVED_TYPES[type].from === from
+  return keysOf(MOVED_TYPES).find(isNamed) ?? PAGES[direction].usual
 }
 
 export function moveGoodsOf(type: OrderType, { id, order_no, total_amount }: OrderFacts): void {
-  const query = { from_source: SOURCES[type].from, order_id: id, order_no, order_amount: total_amount }
+  const query = { from_source: MOVED_TYPES[type].from, order_id: id, order_no, order_amount: total_amount }
   navigateTo(PAGES[directionOf(type)].page, query)
 }

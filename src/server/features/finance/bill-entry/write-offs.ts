@@ -1,4 +1,4 @@
-/** The two automatic offsets of the entry form. Both take the open items by bill date, the newest first. */
+/** What the entry form writes off by itself: debts, or petty cash. Both go by bill date, the newest first. */
 import { desc } from 'drizzle-orm'
 import { FLOW_TYPE_NAMES, PETTY_CASH_CATEGORY } from '@/domain/bills'
 import { M_CANCELLATION_TYPE, M_EXP_RELATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
@@ -20,14 +20,14 @@ interface Saving {
 }
 
 /**
- * What offsetting the counterparty's debts adds to the draft. An income beyond the debts is plain income; an
+ * What writing off the counterparty's debts adds to the draft. An income beyond the debts is plain income; an
  * expenditure then has no subject or project, so it may not go beyond them unless it pays a claim.
- * An edit keeps the offset that was made, whatever its form says.
+ * An edit keeps the write-off that was made, whatever its form says.
  */
-export function debtOffset(book: Book, side: Side, { draft, stored, isWanted }: Saving): Partial<BillDraft> {
+export function debtWriteOff(book: Book, side: Side, { draft, stored, isWanted }: Saving): Partial<BillDraft> {
   const bill = factsOf(draft, stored)
   const earlier = stored ? allocationsOf(book, stored.id) : []
-  const kept = earlier.filter(({ kind, itemId }) => kind === side.debtKind && itemId !== bill.relationId)
+  const kept = earlier.filter(({ kind, itemId }) => kind === side.debtItemKind && itemId !== bill.relationId)
   if (kept.length > 0) {
     // Allocations that the draft leaves unsaid stay as they are, and the engine holds the amount to them.
     if (!draft.allocations) return {}
@@ -43,20 +43,20 @@ export function debtOffset(book: Book, side: Side, { draft, stored, isWanted }: 
   if (stored?.relationType || relationType === side.relations.conversion) refuse(`有关联单据的账单不能抵消${debtName}`)
   if (amount < 0) refuse('抵消金额必须大于0')
 
-  const debts = openItems(book, side.debtKind, { counterpartyId }, NEWEST_FIRST)
-  const offsets = spreadOver(
+  const debts = openItems(book, side.debtItemKind, { counterpartyId }, NEWEST_FIRST)
+  const allocations = spreadOver(
     debts.filter(({ headId }) => headId !== stored?.id),
     amount,
   )
-  if (side.flowType === M_FLOW_TYPE.Expenditure && relationType === null && totalOf(offsets) < amount) {
+  if (side.flowType === M_FLOW_TYPE.Expenditure && relationType === null && totalOf(allocations) < amount) {
     refuse(
-      `抵消金额不能大于可抵消的${debtName}：${describeFreeOf(book, side.debtKind, { counterpartyId }, totalOf(offsets))}`,
+      `抵消金额不能大于可抵消的${debtName}：${describeFreeOf(book, side.debtItemKind, { counterpartyId }, totalOf(allocations))}`,
     )
   }
-  if (offsets.length === 0) refuse(`该来往单位没有可抵消的${debtName}`)
+  if (allocations.length === 0) refuse(`该来往单位没有可抵消的${debtName}`)
   return {
-    relationType: relationType ?? side.relations.offset,
-    allocations: [...(draft.allocations ?? []), ...offsets],
+    relationType: relationType ?? side.relations.writeOff,
+    allocations: [...(draft.allocations ?? []), ...allocations],
   }
 }
 

@@ -8,7 +8,7 @@ const server = useTestServer()
 const leftOf = (books: Books, ids: number[]) =>
   Promise.all(ids.map(async (id) => (await books.info(id)).amount_balance))
 
-test('an offset writes off the newest receivables first, and outlives an edit that does not speak of it', async () => {
+test('the entry form writes off the newest receivables first, and an edit that does not speak of it keeps that', async () => {
   const books = await openBooks(server)
   const april = await books.receivable(500, { date: '2025-04-01' })
   const march = await books.receivable(300, { date: '2025-03-01' })
@@ -29,7 +29,7 @@ test('an offset writes off the newest receivables first, and outlives an edit th
   expect(await left()).toEqual(['300.00', '500.00', '900.00'])
 })
 
-test('an expenditure that offsets needs no subject, and so pays no more than is owed', async () => {
+test('an expenditure that writes off payables needs no subject, and so pays no more than is owed', async () => {
   const books = await openBooks(server)
   const purchase = await books.spend({ amount: 80, payee_id: books.customer, is_receivablepayable: 1 })
   const offset = { payee_id: books.customer, is_receivablepayable_offset: 1, category_id: 0 }
@@ -48,7 +48,7 @@ test('what an income brings beyond the receivables is plain income', async () =>
   expect([await leftOf(books, [debt]), books.balanceOf(books.cash)]).toEqual([['0.00'], '100.00'])
 })
 
-test('an offset that has nothing to write off, or would do so twice, is refused', async () => {
+test('a bill that has nothing to write off, or would do so twice, is refused', async () => {
   const books = await openBooks(server)
   const debt = await books.receivable(300)
   const ownDebtOnly = await books.earn({ payee_id: books.otherCustomer, is_receivablepayable: 1 })
