@@ -133,8 +133,9 @@ export function draftLines(
   const priced = lines.map((line) => line.priced)
   const takenOf = ({ id }: OrderLine) =>
     sumQuantities(lines.flatMap(({ row }) => (row.sourceLineId === id ? row.quantity : [])))
-  const isEmptying =
-    rests && sources && [...sources.values()].every((line) => takenOf(line).eq(quantityLeft(line, rests)))
+  const isTaken = (line: OrderLine) => rests !== undefined && takenOf(line).eq(quantityLeft(line, rests))
+  // A gift may stay with the customer.
+  const isEmptying = sources && [...sources.values()].every((line) => line.amount <= 0 || isTaken(line))
   const difference = source && isEmptying ? differenceLeft(caller.book, source.id, stored?.id) : undefined
   return {
     lines: lines.map((line) => ({ ...line, amounts: amountsOf(line.priced) })),

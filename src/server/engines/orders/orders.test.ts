@@ -303,6 +303,12 @@ test('an order whose total is rounded once leaves nothing owed, in whatever orde
   await trade.saveReturn(sale, [1, 1.5], { id: first })
   for (const id of [first, last]) await trade.settle(id)
   expect([trade.stored(sale).total, money().receivable]).toEqual([11_99, '0.00'])
+
+  const gift = lineOf(screws, 1, 2, { discount_amount: 2 })
+  const withGift = await trade.save('sale', [lineOf(tea, 1.5, 3.33), lineOf(tea, 1.5, 3.33), gift])
+  await trade.settle(withGift)
+  for (const quantities of [[1.5], [0, 1.5]]) await trade.settle(await trade.saveReturn(withGift, quantities))
+  expect([trade.stored(withGift).total, money().receivable]).toEqual([9_99, '0.00'])
 })
 
 test('revoking a return undoes the offset of its negative debt against the sale', async () => {

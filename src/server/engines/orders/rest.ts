@@ -77,11 +77,11 @@ export function differenceLeft({ db }: Book, id: number, returnId = 0): Money {
   return fromCents(sumCents(found.map((each) => (each.id === id ? each.difference : -each.difference))))
 }
 
-/** The same for the form of a return, new or stored. Undefined if other lines have yet to come back. */
+/** The same for the form of a return, new or stored. Undefined if other lines that cost something have yet to come back. */
 export function differenceFor(book: Book, order: Order): Money | undefined {
   const [sourceId, returnId] = order.sourceId ? [order.sourceId, order.id] : [order.id, 0]
   const rests = restsOf(book, sourceId, returnId)
   const ownIds = new Set(linesOf(book, order).map((line) => line.sourceLineId ?? line.id))
-  const isLeft = (line: OrderLine) => !ownIds.has(line.id) && quantityLeft(line, rests).gt(0)
+  const isLeft = (line: OrderLine) => line.amount > 0 && !ownIds.has(line.id) && quantityLeft(line, rests).gt(0)
   return linesOf(book, { id: sourceId }).some(isLeft) ? undefined : differenceLeft(book, sourceId, returnId)
 }

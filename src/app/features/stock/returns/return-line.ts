@@ -3,7 +3,7 @@ import { lineRecord, pricedOf, storedLine, type OrderLine, type Pricing } from '
 import type { Money } from '@/domain/money'
 import { returnLineAmounts } from '@/domain/order-arithmetic'
 import { quantityText, toQuantity, type Price, type QuantityText } from '@/domain/quantity'
-import { m_isZeroStr } from '@/domain/values'
+import { m_isBigZero, m_isZeroStr } from '@/domain/values'
 import type { OrderLineInfo } from '@/protocol/stock/orders'
 
 export interface ReturnLine extends OrderLine {
@@ -14,6 +14,8 @@ export interface ReturnLine extends OrderLine {
   origin_price: Price
   origin_tax_amount: Money
   origin_discount_amount: Money
+  /** What the whole line cost. */
+  origin_amount: Money
   refund_rest: OrderLineInfo['refund_rest']
 }
 
@@ -30,6 +32,7 @@ function origins(source: OrderLineInfo, returnable: QuantityText, pricing: Prici
     origin_price: pricing.priceOf(source),
     origin_tax_amount: source.tax,
     origin_discount_amount: source.discount_amount,
+    origin_amount: source.amount_include_tax,
   }
 }
 
@@ -62,7 +65,9 @@ export function prorated(line: ReturnLine) {
   return { ...pricedOf(line), source }
 }
 
-export const isWhollyReturned = (line: ReturnLine) => toQuantity(line.num).eq(line.origin_num)
+/** So that no more of its price can come back. */
+export const isWhollyReturned = (line: ReturnLine) =>
+  !m_isBigZero(line.origin_amount) || toQuantity(line.num).eq(line.origin_num)
 export const isReturned = (line: ReturnLine) => toQuantity(line.num).gt(0)
 export const isBeyond = (line: ReturnLine, quantity = line.num) => toQuantity(quantity).gt(line.origin_num)
 
