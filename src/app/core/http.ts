@@ -61,9 +61,7 @@ export async function postHttp<Service extends ServiceFile, Name extends ActionN
   const { era } = globalData
   const posted = { ...fields, ...write.fields }
   const body = { ...posted, ...envelopeFields() }
-  const key = write.keyFor(JSON.stringify([service, posted]))
-  // Awaited only if it must be: a page's first request is to leave before the page is drawn, not after.
-  const headers = { 'Idempotency-Key': typeof key === 'string' ? key : await key }
+  const headers = { 'Idempotency-Key': await write.keyFor(JSON.stringify([service, posted])) }
   const text = await sendForm(service, body, headers)
   const reply = parseReply<ReplyTo<Service, Name>>(text)
   leaveIfTurnedAway(reply, body)
