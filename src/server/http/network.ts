@@ -8,10 +8,13 @@ const NETWORK_GROUPS = 4
  * count as one.
  */
 export function networkOf(ip: string): string {
-  // Some proxies name the port too.
+  // Some proxies name the port too: 1.2.3.4:567 or [2001:db8::1]:567.
   const version4 = /^(?:::ffff:)?([\d.]+)(?::\d+)?$/i.exec(ip)?.[1]
   if (version4) return version4
-  const [head = [], tail] = ip.split('::').map((part) => part.split(':').filter(Boolean))
+  const [head = [], tail] = ip
+    .replace('[', '')
+    .split('::')
+    .map((part) => part.split(':').filter(Boolean))
   const zeros = tail ? Array<string>(Math.max(0, GROUPS - head.length - tail.length)).fill('0') : []
   const network = [...head, ...zeros, ...(tail ?? [])].slice(0, NETWORK_GROUPS)
   return `${network.map((group) => parseInt(group, 16).toString(16)).join(':')}::/64`
