@@ -125,8 +125,9 @@ function returnParts(line: ReturnLine) {
     return part(quantity === whole ? all : (all * quantity) / whole, rest?.[key])
   }
 
-  const given = read(line.price) === read(source.price) ? part(gross, rest?.subtotal) : gross
-  const isGift = read(source.discount) > 0 && read(source.discount) === read(rounded(grossOf(source)))
+  const hasSamePrice = read(line.price) === read(source.price)
+  const given = hasSamePrice ? part(gross, rest?.subtotal) : gross
+  const isGift = hasSamePrice && read(source.discount) > 0 && read(source.discount) === read(rounded(grossOf(source)))
   const isPiece = quantity !== whole && quantity !== read(rest?.quantity)
   // The price and the discount of a piece round apart, which would give back a cent for a gift.
   const discount = isGift && isPiece ? given : share('discount')
