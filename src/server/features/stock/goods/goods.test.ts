@@ -407,7 +407,7 @@ test('a role is not sent the prices that it may not see, and its save keeps them
 })
 
 test('an assembly is priced from the catalogue, cannot contain itself, and keeps its parts from being erased', async () => {
-  const { goods, units, add, plain, lineFor, info, edit, operate, shirt, list } = await openShop()
+  const { owner, goods, units, add, plain, lineFor, info, edit, operate, shirt, list } = await openShop()
   const assemble = (product_name: string, line: object) =>
     add({ ...plain, product_type: M_PRODUCT_TYPE.Assembly, product_name, product_list: [{ ...line, quantity: 2 }] })
   const pair = await assemble('两件装', { ...(await lineFor(0)).line, sale_price: 1 })
@@ -417,6 +417,12 @@ test('an assembly is priced from the catalogue, cannot contain itself, and keeps
   expect(await edit(pair, () => inCircle)).toBe('组装产品不能包含它自己')
   const pack = await assemble('两包装', (await lineFor(0, '包')).line)
   expect(await edit(pair, () => ({ unit_id: units.包 }))).toBe('组装产品“礼包”用到主单位“件”，不能更换主单位')
+  const tea = addGoods(owner, '茶', { unit: '件', viceUnits: { 包: 5 } })
+  const teas = await assemble('茶礼', { ...tea.line, unit: '包' })
+  const inBoxes = { unit_id: units.箱 }
+  expect(await edit(tea.productId, () => inBoxes)).toBe('组装产品“茶礼”用到副单位“包”，不能更换主单位')
+  await edit(teas, () => ({ product_list: [] }))
+  expect(await edit(tea.productId, () => inBoxes)).toBe(SAVED)
   await edit(shirt, ({ vice_unit_list: [, box] }) => ({ vice_unit_list: [{ name: '包', ratio: 10 }, box] }))
   unitRecords.update(goods, unitRecords.get(goods, units.包), { name: '袋' })
   expect((await info(pack)).product_list).toMatchObject([{ amount: '100.00' }])

@@ -1,4 +1,3 @@
-import Big from 'big.js'
 import { eq } from 'drizzle-orm'
 import { MAIN_SLOT } from '@/domain/goods'
 import type { ProductForm } from '@/protocol/stock/goods'
@@ -17,8 +16,6 @@ import { componentRecords, componentsOf } from '../parts'
 import { components } from '../tables'
 import { pair } from './pairing'
 import type { PostedViceUnit } from './units'
-
-const MAIN_RATIO = new Big(1)
 
 function containsItself(goods: GoodsBook, assemblyId: number): boolean {
   // A set's loop also visits what is added on the way.
@@ -49,19 +46,24 @@ export function saveComponents(goods: GoodsBook, assembly: Product, posted: Prod
   if (containsItself(goods, assembly.id)) refuse('组装产品不能包含它自己')
 }
 
-/** An assembly has no price for a component whose unit has gone, and finds a renamed one by its ratio. */
+/**
+ * An assembly has no price for a component whose unit has gone. It finds a renamed one by its ratio, which means nothing
+ * after a change of the main unit.
+ */
 export function keepComponentUnits(goods: GoodsBook, product: Product, form: ProductForm, vices: PostedViceUnit[]) {
   if (isService(product)) return
+  const changesMain = form.unit_id !== product.unitId
   for (const component of componentRecords.all(goods, eq(components.productId, product.id))) {
     const used = unitOfLine(goods, product, component)
     if (!used) continue
-    const kept = [{ unitId: form.unit_id, ratio: MAIN_RATIO }, ...vices].find(({ unitId }) => unitId === used.id)
-    if (kept) {
+    const isMain = used.slot === MAIN_SLOT
+    const kept = isMain ? used : vices.find(({ unitId }) => unitId === used.id)
+    if (kept && !changesMain) {
       componentRecords.update(goods, component, { unitName: used.name, ratio: kept.ratio })
       continue
     }
     const { name, deletedAt } = productRecords.get(goods, component.assemblyId)
-    const [noun, change] = used.slot === MAIN_SLOT ? ['主单位', '更换主单位'] : ['副单位', '删除该单位']
-    refuse(`${deletedAt ? '回收站中的' : ''}组装产品“${name}”用到${noun}“${used.name}”，不能${change}`)
+    const use = `${deletedAt ? '回收站中的' : ''}组装产品“${name}”用到${isMain ? '主' : '副'}单位“${used.name}”`
+    refuse(`${use}，不能${changesMain ? '更换主单位' : '删除该单位'}`)
   }
 }
