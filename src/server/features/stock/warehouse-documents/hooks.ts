@@ -11,8 +11,11 @@ import { stockTakes, stockTransfers } from './tables'
 import { moveTransfer } from './transfers/moving'
 import { TRANSFER, TRANSFER_TABLES } from './transfers/kind'
 
+const KINDS = [STOCK_TAKE, TRANSFER]
+const TABLES = [STOCK_TAKE_TABLES, TRANSFER_TABLES]
+
 function clear({ book }: Caller): void {
-  for (const kind of [STOCK_TAKE, TRANSFER]) {
+  for (const kind of KINDS) {
     refuseClearingSealed(book, kind)
     removeDocuments(book, kind)
   }
@@ -29,11 +32,10 @@ function unfinishedIn({ db }: GoodsBook, id: number): string | undefined {
 
 export default [
   addStockDocuments({
-    kinds: [STOCK_TAKE, TRANSFER],
-    tables: [stockTakes, stockTransfers],
+    kinds: KINDS,
+    tables: TABLES.map(({ heads }) => heads),
     clear,
-    awaited: (goods, productId) =>
-      [STOCK_TAKE_TABLES, TRANSFER_TABLES].flatMap((tables) => awaitedLines(goods, tables, productId)),
+    awaited: (goods, productId) => TABLES.flatMap((tables) => awaitedLines(goods, tables, productId)),
   }),
   movers.add({ type: MOVING_TYPE.Transfer, move: moveTransfer }),
   warehouseHolds.add(unfinishedIn),
