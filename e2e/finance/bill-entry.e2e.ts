@@ -74,7 +74,7 @@ test('an income takes the fee of its account, also in an edit, and its duplicate
   expect(await bills()).toHaveLength(2)
 })
 
-test('an offset writes off the newest debt first, and the rest is converted with a bad debt', async ({ app }) => {
+test('an income writes off the newest debt first, and the rest is converted with a bad debt', async ({ app }) => {
   const { api, balance, bills } = await start(app)
   const customer = { customer_name: '甲公司', customer_type: await firstOf(api, 'customertype') }
   const { customerId: payee_id } = await api.ok(CustomerServiceUrl, { action: 'SaveCustomer', ...customer })
