@@ -1,5 +1,6 @@
 /** What stock-takes and transfers have in common: one person's work in a warehouse on one day. */
 import { z } from 'zod'
+import type { EditVersion } from '@/domain/edit-version'
 import type { QuantityText } from '@/domain/quantity'
 import { attachmentFields, type Attachment } from '../company/attachments'
 import { blankable, date, id, longText, optionalId, paging, text } from '../fields'
@@ -39,7 +40,7 @@ export interface HeadRow {
   add_time: string
 }
 
-export interface HeadInfo extends HeadRow {
+export interface HeadInfo extends HeadRow, EditVersion {
   attach_list: Attachment[]
 }
 

@@ -1,11 +1,17 @@
-/** The seven kinds of document whose goods are moved here. An address names one by its page and its `from_source`. */
+/** The kinds of document whose goods are moved here. An address names one by its page and its `from_source`. */
 import { navigateTo } from '@/app/platform/navigation'
-import { directionOfOrder, type OrderType } from '@/domain/orders'
+import { directionOfOrder, ORDER_TYPES, type OrderType } from '@/domain/orders'
 import { keysOf } from '@/domain/records'
-import type { Direction } from '@/domain/stock'
+import { MOVING_TYPE, type Direction } from '@/domain/stock'
 import type { OrderFacts } from '@/protocol/stock/orders'
 
-export type MovedType = OrderType | 'transfer'
+/** Those that are no orders. Each names its one warehouse. */
+export const WAREHOUSE_DOCUMENTS = {
+  transfer: { direction: 'out', movingType: MOVING_TYPE.Transfer, prices: 'purchase' },
+} as const
+export type WarehouseDocument = keyof typeof WAREHOUSE_DOCUMENTS
+
+export type MovedType = OrderType | WarehouseDocument
 
 export const MOVED_TYPES: Record<MovedType, { from: string; title: string }> = {
   sale: { from: 'sales', title: '销售出库' },
@@ -22,7 +28,10 @@ const PAGES = {
   in: { page: 'erpCommonOrderStockIn', usual: 'otherIn' },
 } as const
 
-const directionOf = (type: MovedType) => (type === 'transfer' ? 'out' : directionOfOrder(type))
+export const isOrderType = (type: MovedType): type is OrderType => type in ORDER_TYPES
+
+const directionOf = (type: MovedType) =>
+  isOrderType(type) ? directionOfOrder(type) : WAREHOUSE_DOCUMENTS[type].direction
 
 export function movedTypeOf(direction: Direction, from: string | undefined): MovedType {
   const isNamed = (type: MovedType) => directionOf(type) === direction && MOVED_TYPES[type].from === from

@@ -11,9 +11,9 @@ import { unless } from '@/server/engines/audit'
 import { goodsBookOf, goodsNamedBy, goodsOpenTo, warehouseRecords } from '@/server/engines/catalogue'
 import { beginSave, type DocumentKind } from '@/server/engines/documents'
 import { sealReason } from '@/server/engines/seals'
-import type { StockTake, Tables, Transfer } from './tables'
+import type { Tables } from './tables'
 
-type Head = StockTake | Transfer
+type Head = Tables['heads']['$inferSelect']
 
 /** Why the caller cannot change the document in this way, whatever its state. */
 export function changeDenied(caller: Caller, { module }: DocumentKind, head: Head, action: ActionKey) {

@@ -104,10 +104,9 @@ export type StockTakeLine = typeof stockTakeLines.$inferSelect
 export type Transfer = typeof stockTransfers.$inferSelect
 export type TransferLine = typeof stockTransferLines.$inferSelect
 
-export type LineTable = typeof stockTakeLines | typeof stockTransferLines
-
 /** Those of one kind of document. */
 export interface Tables {
   heads: typeof stockTakes | typeof stockTransfers
-  lines: LineTable
+  lines: typeof stockTakeLines | typeof stockTransferLines
 }
+export type LineTable = Tables['lines']

@@ -1,4 +1,4 @@
-/** An order or a transfer, as far as moving its goods needs it. */
+/** An order or a warehouse document, as far as moving its goods needs it. */
 import { postHttp } from '@/app/core/http'
 import { accepted } from '@/app/core/replies'
 import { loadOrder } from '@/app/features/stock/orders'
@@ -7,14 +7,14 @@ import type { Money } from '@/domain/money'
 import { StockServiceUrl } from '@/domain/services'
 import type { Reply } from '@/protocol/declare'
 import type { OrderSerial } from '@/protocol/stock/orders'
-import type { MovedType } from '../moved-types'
+import { isOrderType, type MovedType, type WarehouseDocument } from '../moved-types'
 import type { WaitingLine } from './lines'
 
 export interface MovingDocument {
   number: string
   amount: Money
   lines: WaitingLine[]
-  /** A transfer's own. */
+  /** A warehouse document's own. */
   warehouse?: Named
   /** The order that a return gives back. */
   sourceId?: number
@@ -39,9 +39,11 @@ async function loadTransfer(allocationId: string, warehouse_id?: number): Promis
   }
 }
 
+const LOADERS: Record<WarehouseDocument, typeof loadTransfer> = { transfer: loadTransfer }
+
 /** Its lines tell the stock of the warehouse, or of all. */
 export async function loadDocument(type: MovedType, id: string, warehouseId?: number): Promise<Reply<MovingDocument>> {
-  if (type === 'transfer') return loadTransfer(id, warehouseId)
+  if (!isOrderType(type)) return LOADERS[type](id, warehouseId)
   const reply = await loadOrder(type, id, warehouseId)
   if (reply.ReturnValue === 'false') return reply
   const { order } = reply
