@@ -16,7 +16,7 @@ test("another company's work comes between, at the latest while one rests from l
       while (performance.now() < end);
       order.push(name)
     }
-  const own = [inTurn(1, work('long', 100)), inTurn(1, work('next')), inTurn(1, work('last'))]
+  const own = [inTurn(1, work('long', 350)), inTurn(1, work('next')), inTurn(1, work('last'))]
   await own[0]
   await inTurn(2, work('another'))
   await Promise.all(own)

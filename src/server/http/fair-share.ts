@@ -7,8 +7,8 @@ import { setImmediate, setTimeout } from 'node:timers/promises'
 import type { FastifyReply } from 'fastify'
 import { atMostEach } from '@/server/db/turns'
 
-/** After work that took longer, its company rests for as long again. */
-const LONG_WORK_MS = 50
+/** After work that took longer than any report should, its company rests for as long again. */
+const LONG_WORK_MS = 300
 
 const oneAtATime = atMostEach(1)
 
