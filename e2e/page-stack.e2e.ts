@@ -138,3 +138,17 @@ test('a reload resumes the sign-in and opens the same page above the home tab', 
   await app.goBack()
   await app.isOn('home')
 })
+
+test('a step back that the browser drops during a reload is made again', async ({ app, page }) => {
+  await app.signIn()
+  await app.open('currencyManage')
+  await page.addInitScript(() => {
+    const { go } = History.prototype
+    History.prototype.go = () => (History.prototype.go = go)
+  })
+  await page.reload()
+  await app.isOn('currencyManage')
+  await app.skip()
+  await app.goBack()
+  await app.isOn('home')
+})

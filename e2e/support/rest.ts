@@ -23,14 +23,22 @@ function countOutstanding() {
     send.call(this, body)
   }
 
+  const { setTimeout: start, clearTimeout: stop } = window
+
+  /** The browser may drop a step, and the app then gives it up as well. */
+  const LOST_AFTER_MS = 1500
+  let lost = 0
   const { go } = History.prototype
   History.prototype.go = function (steps) {
     outstanding.add(this)
+    lost = start(() => outstanding.delete(this), LOST_AFTER_MS)
     go.call(this, steps)
   }
-  addEventListener('popstate', () => outstanding.delete(history))
+  addEventListener('popstate', () => {
+    stop(lost)
+    outstanding.delete(history)
+  })
 
-  const { setTimeout: start, clearTimeout: stop } = window
   Object.assign(window, {
     setTimeout(run: (...values: unknown[]) => void, delay = 0, ...values: unknown[]) {
       const timer = start(() => (outstanding.delete(timer), run(...values)), delay)

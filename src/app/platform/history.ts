@@ -2,6 +2,9 @@
  * Keeps the browser's history in step with the page stack: one entry for each step that back takes, marked with its depth.
  * The stack is the truth and changes at once; going back in the history takes a moment, so it catches up afterwards.
  */
+/** A browser that is still busy with a reload may drop a step back. Then it is made again, or back would be dead. */
+const LOST_AFTER_MS = 1000
+
 interface Step {
   hash: string
   /** Whether a reload should come back to this page. */
@@ -35,13 +38,22 @@ function isAt({ depth, resumable }: Mark, hash: string): boolean {
 export function followHistory({ steps, onBack, onAddress }: Listeners): () => void {
   let depth = currentMark()?.depth ?? 0
   let travelling = false
+  let retry: ReturnType<typeof setTimeout>
+
+  function travel(steps: number) {
+    travelling = true
+    history.go(steps)
+    retry = setTimeout(() => {
+      travelling = false
+      catchUp()
+    }, LOST_AFTER_MS)
+  }
 
   function catchUp() {
     const wanted = steps()
     if (travelling || wanted.length === 0) return
     if (depth >= wanted.length) {
-      travelling = true
-      history.go(wanted.length - 1 - depth)
+      travel(wanted.length - 1 - depth)
       return
     }
     const from = depth
@@ -58,6 +70,7 @@ export function followHistory({ steps, onBack, onAddress }: Listeners): () => vo
     const mark = currentMark()
     const byUser = !travelling
     travelling = false
+    clearTimeout(retry)
     depth = mark?.depth ?? depth + 1
     if (!mark) onAddress(location.hash)
     else if (byUser && depth < steps().length - 1) onBack(depth + 1)
