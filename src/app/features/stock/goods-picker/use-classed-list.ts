@@ -1,13 +1,17 @@
 /** What narrows the rows of a goods picker: the class chosen at its left, and the keyword, followed as it is typed. */
-import { onMounted, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { createRounds } from '@/app/core/latest'
 import { accepted } from '@/app/core/replies'
+import { usePage } from '@/app/platform/page'
 import { useTypedKeyword } from '@/app/ui/list/use-typed-keyword'
 import { useRefresh } from '@/app/ui/page/use-refresh'
 import { CategoryServiceUrl } from '@/domain/services'
 import { m_isEmptyStr } from '@/domain/values'
 import type { CategoryNode } from '@/protocol/master-data/categories'
+
+/** The rows are awaited more, and two replies at once would hold up their first frame. */
+const ROWS_HEAD_START_MS = 200
 
 type ClassTree =
   { category_type: 'productservicetype' } | { category_type: 'customproducttype'; product_template_id: string | number }
@@ -35,8 +39,7 @@ export function useClassedList(tree: MaybeRefOrGetter<ClassTree | undefined>) {
     classId.value = undefined
     void loadClasses()
   }
-  // The rows, which take longer to come, are asked for first.
-  onMounted(loadClasses)
+  usePage().after(ROWS_HEAD_START_MS, loadClasses)
   watch(() => toValue(tree), startOver, { flush: 'sync' })
   useRefresh(['goodsClass'], loadClasses)
 
