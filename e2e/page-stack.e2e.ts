@@ -148,7 +148,7 @@ test('a step back that the browser drops during a reload is made again', async (
   })
   await page.reload()
   await app.isOn('currencyManage')
-  await app.skip()
+  await page.clock.runFor(3000)
   await app.goBack()
   await app.isOn('home')
 })

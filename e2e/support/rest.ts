@@ -26,7 +26,7 @@ function countOutstanding() {
   const { setTimeout: start, clearTimeout: stop } = window
 
   /** The browser may drop a step, and the app then gives it up as well. */
-  const LOST_AFTER_MS = 1500
+  const LOST_AFTER_MS = 3500
   let lost = 0
   const { go } = History.prototype
   History.prototype.go = function (steps) {

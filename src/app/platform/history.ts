@@ -2,8 +2,11 @@
  * Keeps the browser's history in step with the page stack: one entry for each step that back takes, marked with its depth.
  * The stack is the truth and changes at once; going back in the history takes a moment, so it catches up afterwards.
  */
-/** A browser that is still busy with a reload may drop a step back. Then it is made again, or back would be dead. */
-const LOST_AFTER_MS = 1000
+/**
+ * A browser that is still busy with a reload may drop a step back. Then it is made again, or back would be dead. A step
+ * that is merely late must not be made twice, so the wait is counted in seconds during which the phone was awake.
+ */
+const LOST_AFTER_SECONDS = 3
 
 interface Step {
   hash: string
@@ -38,15 +41,18 @@ function isAt({ depth, resumable }: Mark, hash: string): boolean {
 export function followHistory({ steps, onBack, onAddress }: Listeners): () => void {
   let depth = currentMark()?.depth ?? 0
   let travelling = false
-  let retry: ReturnType<typeof setTimeout>
+  let waiting: ReturnType<typeof setInterval>
 
   function travel(steps: number) {
     travelling = true
     history.go(steps)
-    retry = setTimeout(() => {
+    let seconds = 0
+    waiting = setInterval(() => {
+      if (++seconds < LOST_AFTER_SECONDS) return
+      clearInterval(waiting)
       travelling = false
       catchUp()
-    }, LOST_AFTER_MS)
+    }, 1000)
   }
 
   function catchUp() {
@@ -70,7 +76,7 @@ export function followHistory({ steps, onBack, onAddress }: Listeners): () => vo
     const mark = currentMark()
     const byUser = !travelling
     travelling = false
-    clearTimeout(retry)
+    clearInterval(waiting)
     depth = mark?.depth ?? depth + 1
     if (!mark) onAddress(location.hash)
     else if (byUser && depth < steps().length - 1) onBack(depth + 1)
