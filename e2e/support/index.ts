@@ -19,7 +19,7 @@ interface Fixtures {
 function skipAnimations() {
   const sheet = new CSSStyleSheet()
   sheet.replaceSync(`
-    *, ::before, ::after { animation-duration: 0s !important }
+    *, ::before, ::after { animation-duration: 0s !important; animation-delay: 0s !important }
     [class*='-leave-active'] { display: none !important }`)
   document.adoptedStyleSheets.push(sheet)
 }
