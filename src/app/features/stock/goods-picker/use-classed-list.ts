@@ -24,11 +24,13 @@ export function useClassedList(tree: MaybeRefOrGetter<ClassTree | undefined>) {
   const { typed, search } = useTypedKeyword((text) => (keyword.value = text))
 
   const rounds = createRounds()
+  let wereAsked = false
 
   async function loadClasses() {
     const isLatest = rounds.begin()
     const fields = toValue(tree)
     if (!fields) return
+    wereAsked = true
     const request = postHttp(CategoryServiceUrl, { action: 'GetMultiCategoryList', ...fields })
     const reply = await accepted(request, { tell: false })
     if (reply && isLatest()) classes.value = [...reply.MultiCategoryList, ...(reply.MultiCategoryList2 ?? [])]
@@ -39,7 +41,7 @@ export function useClassedList(tree: MaybeRefOrGetter<ClassTree | undefined>) {
     classId.value = undefined
     void loadClasses()
   }
-  usePage().after(ROWS_HEAD_START_MS, loadClasses)
+  usePage().after(ROWS_HEAD_START_MS, () => wereAsked || loadClasses())
   watch(() => toValue(tree), startOver, { flush: 'sync' })
   useRefresh(['goodsClass'], loadClasses)
 
