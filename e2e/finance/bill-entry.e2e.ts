@@ -1,3 +1,5 @@
+import { VERDICT } from '@/domain/audit'
+import { today } from '@/domain/dates'
 import { CustomerServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { firstRow } from '../support/database.ts'
 import { draw, PAYMENT_SCREEN } from '../tools/recognition/pictures.ts'
@@ -266,4 +268,34 @@ test('what a write-off cannot fill in is not asked for, however much the book re
   await app.submit('保存账单', '添加账单成功')
   await app.open('addSpendBill', firstRow(server, 'select id from bills where flow_type = 2 order by id desc'))
   await app.submit('保存账单', '更新账单成功')
+})
+
+test('an approved bill that can no longer get an invoice is corrected without one', async ({ app }) => {
+  const owner = await signInByApi(app.url, 'owner')
+  const required = { is_invoice_show: 1, is_invoice_required: 1, is_payee_required: 1 }
+  await owner.ok(UserServiceUrl, { action: 'SaveBookSetting', ...required })
+  const { customerId: payee_id } = await owner.ok(CustomerServiceUrl, {
+    action: 'SaveCustomer',
+    customer_name: '甲公司',
+    customer_type: await firstOf(owner, 'customertype'),
+  })
+  const purchase = {
+    action: 'SaveExpenditure',
+    category_id: await firstOf(owner, 'expendituretype'),
+    paytype_id: await firstOf(owner, 'paytype'),
+    date: today(),
+  } as const
+
+  await app.signIn()
+  for (const [kind, message] of [
+    [{ amount: 30 }, '更新账单成功'],
+    [{ amount: -30, payee_id }, '更新账单成功'],
+    [{ amount: 30, payee_id }, '发票不能为空'],
+  ] as const) {
+    const { bill_id } = await owner.ok(FinanceServiceUrl, { ...purchase, ...kind })
+    await owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass })
+    await app.open('addSpendBill', { id: bill_id, correction: 1 })
+    await app.fill('详细事项', '补记')
+    await app.submit('保存账单', message)
+  }
 })

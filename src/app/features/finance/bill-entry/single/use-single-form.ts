@@ -22,7 +22,7 @@ import { useSingleBill } from './use-single-bill'
 /** `onCleared` runs when the form stands ready for the next bill. */
 export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void) {
   const bill = useSingleBill(side, mode)
-  const { values, ticks, state, fee } = bill
+  const { values, ticks, state, locks, fee } = bill
   const rows = recordOf(['sponsor', 'payee', 'project', 'department'], settingRow)
   const annexes = useAnnexes({ channel: side.channel, id: mode.id })
   const goods = useGoodsLines({ onTotal: bill.setAmount })
@@ -33,8 +33,14 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
     locksStored: true,
   })
 
+  /** Without a counterparty, or with a negative amount, no invoice can be entered, and a locked row cannot be mended. */
+  const cannotBeInvoiced = computed(
+    () => (locks.counterparty && !values.counterparty) || (locks.amount && decimal(values.amount).lt(0)),
+  )
   /** Whether the bill is to be invoiced itself, rather than the debts that it writes off. */
-  const takesInvoice = computed(() => !state.isFromDebt && !state.writesOffDebts && !ticks.writeOff)
+  const takesInvoice = computed(
+    () => !state.isFromDebt && !state.writesOffDebts && !ticks.writeOff && !cannotBeInvoiced.value,
+  )
 
   async function fetchRecord() {
     const sourceId = mode.relation?.relation_id ?? 0
@@ -58,7 +64,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
   ]
   const checks = () => {
     // A locked row cannot be filled in, so asking for it would leave no way to save.
-    const needsCounterparty = ticks.onAccount || (rows.payee.required && !bill.locks.counterparty)
+    const needsCounterparty = ticks.onAccount || (rows.payee.required && !locks.counterparty)
     const all: (Check | false)[] = [
       [() => m_isZeroStr(values.amount), '输入金额不能为0'],
       !bill.isBare.value && state.needsSubject && [() => !values.subject, `${side.name}科目不能为空`],
