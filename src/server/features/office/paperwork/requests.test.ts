@@ -37,6 +37,7 @@ const decision = (auditType: Verdict, more: object) =>
   ({ action: 'AuditWorkflowInstance', auditType, ...more }) as const
 const waitingFor = (...members: Member[]) =>
   Promise.all(members.map(async (by) => (await by.ok(WORKFLOW, { action: 'GetWorkflowModuleMenu' })).total_todo_count))
+const retiredFor = async (by: Member) => (await by.ok(WORKFLOW, { action: 'GetWorkflowModuleMenu' })).retired_list
 
 test('a request goes to its approvers in turn, starts again when edited, and is seen by nobody else', async () => {
   const { owner, jia, yi, bing, ding, filled, upload, filesSeenBy } = await openOffice(server)
@@ -80,6 +81,11 @@ test('a request goes to its approvers in turn, starts again when edited, and is 
     expect(await outsider.refused(WORKFLOW, comment)).toBe('审批单不存在')
     expect(await filesSeenBy(outsider)).toEqual([])
   }
+
+  const { field_list } = await templateInfo(owner, outing)
+  await design(owner, field_list, {}, { module_id: outing, status: '0' })
+  const hubs = await Promise.all([jia, yi, ding].map(retiredFor))
+  expect(hubs).toMatchObject([[{ id: outing }], [{ id: outing }], []])
 })
 
 test('groups approve by department, a batch is all or nothing, and what a rule names stays', async () => {
@@ -158,7 +164,6 @@ test('every answer survives an untouched edit and later changes of the template'
   expect(await templateInfo(owner, 1)).toEqual(system)
 
   expect(await jia.refused(WORKFLOW, { action: 'SaveWorkflowInstance', ...filled(copy, '年假') })).toContain('已停用')
-  const retiredFor = async (by: Member) => (await by.ok(WORKFLOW, { action: 'GetWorkflowModuleMenu' })).retired_list
   expect([await retiredFor(jia), await retiredFor(owner)]).toMatchObject([[{ id: copy }], []])
   await file(jia, filled(copy, '病假'), id)
   expect(await filesSeenBy(jia)).toEqual([])

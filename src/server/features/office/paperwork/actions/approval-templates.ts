@@ -33,7 +33,7 @@ export const getWorkflowModuleMenu = action(approvalActions.GetWorkflowModuleMen
       WorkflowModuleList: templatesOf(caller.book, 'approval')
         .filter(({ isOn }) => isOn)
         .map((template) => ({ ...toTemplateRow(template), todo_count: waiting.get(template.id) ?? 0 })),
-      retired_list: retiredTemplates(caller, REQUEST),
+      retired_list: retiredTemplates(caller, REQUEST, requestsIn(caller, REQUEST_LIST.Decided)),
       total_todo_count: [...waiting.values()].reduce((sum, count) => sum + count, 0),
     }
   },
