@@ -140,14 +140,27 @@ describe('a stock-take', () => {
     expect((await countInfo(second)).product_list).toMatchObject([{ quantity: '0', profit_loss_quantity: '17.00' }])
   })
 
-  test('does not book a difference that another count has booked since', async () => {
-    const { pipes, main, branch, count, post, revoke } = await openStore()
-    const countIn = (warehouseId: number) => idOf(count(warehouseId, [counted(pipes, 17)]))
-    const [first, second, elsewhere] = [await countIn(main), await countIn(main), await countIn(branch)]
+  test('is refused while another has booked its difference, or one that it denies', async () => {
+    const { pipes, sweepers, main, branch, count, post, revoke, unused } = await openStore()
+    const countIn = (warehouseId: number, ...lines: object[]) => idOf(count(warehouseId, lines))
+    const asInBook = found(sweepers, 'K01', 'K02', 'K03', 'K04')
+    const first = await countIn(main, counted(pipes, 17), found(sweepers, 'K01', 'K02', 'K03', 'K09'))
+    const [allThere, noneMissing] = [await countIn(main, counted(pipes, 20)), await countIn(main, asInBook)]
+    const same = await countIn(main, counted(pipes, 17))
+    const elsewhere = await countIn(branch, counted(pipes, 17))
+    const uncounted = await countIn(main, counted(pipes, '', { profit_loss_quantity: '0' }))
+
     await accepted(post(first))
-    expect(await refusal(post(second))).toContain('已有其它盘点单过账')
-    for (const request of [() => post(elsewhere), () => revoke(first), () => post(second)]) await accepted(request())
+    for (const checkId of [allThere, noneMissing, same])
+      expect(await refusal(post(checkId))).toContain('已有其它盘点单过账')
+    for (const checkId of [elsewhere, uncounted]) await accepted(post(checkId))
     expect(pipes.inWarehouse(main)).toBe('17')
+
+    const withFirst = await countIn(main, found(sweepers, 'K01', 'K02', 'K03', 'K09'))
+    await accepted(revoke(first))
+    expect(await refusal(post(withFirst))).toContain('账面库存已被更改')
+    for (const checkId of [allThere, noneMissing, same]) await accepted(post(checkId))
+    expect([pipes.inWarehouse(main), await unused()]).toEqual(['17', ['K01', 'K02', 'K03', 'K04']])
   })
 
   test('does not book a difference that the revoking of an earlier order may have explained', async () => {

@@ -22,6 +22,7 @@ import {
   historyOfSerial,
   moveStock,
   serialRecords,
+  serialsAsOf,
   serialsWithCode,
   stockAsOf,
   takeBack,
@@ -61,7 +62,7 @@ function serialDifferences(goods: GoodsBook, warehouseId: number, line: StockTak
   return { missing, extra: [...extra] }
 }
 
-/** Another count that was posted after this one read the book has found the same difference, and booked it. */
+/** Another count was posted after this one read the book: it has booked the same difference, or denies this count. */
 function isOvertaken(goods: GoodsBook, warehouseId: number, { variantId, bookedAsOf }: StockTakeLine): boolean {
   const here = [eq(movements.variantId, variantId), eq(movements.warehouseId, warehouseId)]
   return (
@@ -76,8 +77,13 @@ function isOvertaken(goods: GoodsBook, warehouseId: number, { variantId, bookedA
 }
 
 /** A document that the book held at the count has been revoked since: it may have been the difference. */
-function isUndermined(goods: GoodsBook, warehouseId: number, { variantId, booked, bookedAsOf }: StockTakeLine) {
-  return !stockAsOf(goods, variantId, warehouseId, bookedAsOf).eq(booked)
+function isUndermined(goods: GoodsBook, warehouseId: number, line: StockTakeLine): boolean {
+  const { variantId, booked, bookedSerials, bookedAsOf } = line
+  if (!stockAsOf(goods, variantId, warehouseId, bookedAsOf).eq(booked)) return true
+  if (bookedSerials.length === 0) return false
+  // One serial may have taken another's place.
+  const held = new Set(serialsAsOf(goods, variantId, warehouseId, bookedAsOf).map(({ id }) => id))
+  return bookedSerials.some(({ id }) => !held.has(id))
 }
 
 function movesOf(goods: GoodsBook, { warehouseId }: StockTake, line: StockTakeLine): Move[] {
@@ -89,11 +95,12 @@ function movesOf(goods: GoodsBook, { warehouseId }: StockTake, line: StockTakeLi
   if (!differenceOf(line).eq(0)) refuseOutdated(goods, { id: line.bookedAsOf, variantId }, '过账')
   // Also where nothing was missing: the stock would stay at another figure than was found.
   if (line.isCounted && isUndermined(goods, warehouseId, line)) refuseChangedBook(goods, variantId)
+  if (line.isCounted && isOvertaken(goods, warehouseId, line))
+    fault('在盘点之后已有其它盘点单过账，请删除该产品后重新盘点')
 
   if (!productRecords.get(goods, line.productId).hasSerials) {
     // A third of a box has no exact figure: a count that reads as the book does must not move the remainder.
     if (differenceOf(line).eq(0)) return []
-    if (isOvertaken(goods, warehouseId, line)) fault('在盘点之后已有其它盘点单过账，请删除该产品后重新盘点')
     return [...move(Loss, booked.minus(counted)), ...move(Surplus, counted.minus(booked))]
   }
   if (!counted.eq(line.foundSerials.length)) fault('的序列号个数与实盘数量不一致')
