@@ -1,13 +1,23 @@
 import { expect, test } from 'vitest'
 import { differenceLook, roundedCount } from './counts'
 
+const vice_unit_list = [{ name: '箱', ratio: '12', is_default: 0, allow_decimal: '1' as const }]
+
 test.each([
-  ['2.504', '2.504'],
-  ['1.125', '1.125'],
-  ['2.506', '2.51'],
-  ['', ''],
-])('of 2.504 in the book and 1.125 counted so far, a count of %j is %j', (typed, count) => {
-  expect(roundedCount({ quantity: '2.504', actual_quantity: '1.125' }, typed)).toBe(count)
+  ['个', '2.504', '2.504'],
+  ['个', '1.125', '1.125'],
+  ['个', '2.5', '2.5'],
+  ['个', '2.506', '2.51'],
+  ['个', '', ''],
+  ['箱', '2.50', '2.504'],
+  ['箱', '2.49', '2.49'],
+])('of 2.504%s in the book and 1.125 counted so far, a count of %j is %j', (unit, typed, count) => {
+  expect(roundedCount({ quantity: '2.504', actual_quantity: '1.125', unit, vice_unit_list }, typed)).toBe(count)
+})
+
+test('where less than a hundredth of a box is shown as 0, a count of 0 finds none', () => {
+  const line = { quantity: '0.00333333', actual_quantity: '', unit: '箱', vice_unit_list }
+  expect(roundedCount(line, '0')).toBe('0')
 })
 
 test("a difference below the book's places is not shown as 0", () => {

@@ -22,10 +22,20 @@ export const tracksSerials = ({ is_serial_number }: Count) => is_serial_number =
 
 export const shownQuantity = (quantity: string | number) => formatProductQty(quantity) || '0'
 
-/** A count is brought to the book's places, unless it only repeats what the line holds, which may be finer. */
-export function roundedCount(line: Pick<Count, 'quantity' | 'actual_quantity'>, typed: string): string {
+type CountedUnit = Pick<Count, 'quantity' | 'actual_quantity' | 'unit' | 'vice_unit_list'>
+
+/**
+ * A count is brought to the book's places, unless it only repeats what the line holds, which may be finer. A third of a
+ * box cannot be typed: in a vice unit, the figure that is shown stands for the book's. In the main unit it is a count
+ * like any other, which can take a small rest away.
+ */
+export function roundedCount(line: CountedUnit, typed: string): string {
   const repeats = [line.quantity, line.actual_quantity].some((held) => decimal(held).eq(decimal(typed)))
-  return repeats ? typed : formatProductQty(typed)
+  if (repeats) return typed
+  const rounded = formatProductQty(typed)
+  const isViceUnit = line.vice_unit_list.some(({ name }) => name === line.unit)
+  const readsAsBook = !decimal(rounded).eq(0) && rounded === formatProductQty(line.quantity)
+  return isViceUnit && readsAsBook ? line.quantity : rounded
 }
 
 /** An empty count finds nothing. The difference is exact, and written with at least two decimals. */
