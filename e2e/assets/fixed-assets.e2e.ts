@@ -31,7 +31,7 @@ test('three units are numbered by hand, found by their label, handed out and tak
   await app.tap('保存')
   await app.says('资产编号 "D1" 重复，请检查')
   await app.top.getByRole('button', { name: '删除' }).nth(2).click()
-  await app.scanCode('扫码添加', 'D10-D2')
+  await app.scanCode('扫码添加', 'D10,D-2')
   await app.says('添加成功1个，1个已存在跳过')
   await app.tap('保存')
   await expect(app.text('已录入 3 / 3')).toBeVisible()

@@ -2,7 +2,7 @@
 import { computed, proxyRefs, ref } from 'vue'
 import { m_scanCode } from '@/app/core/scan-code'
 import { showToast } from '@/app/platform/feedback'
-import { firstRepeat, newCodes, splitCodes, type CodeLimits } from '@/domain/unit-codes'
+import { codesIn, firstRepeat, newCodes, type CodeLimits } from '@/domain/unit-codes'
 import { m_isEmptyValue } from '@/domain/values'
 import type { Check } from '../operation/checks'
 
@@ -36,8 +36,16 @@ function choiceMessage(given: string, { added, outside, repeated, overCap }: Out
   return [`录入成功${added.length}个`, ...reasons.map(({ count, some }) => `${count}个${some}跳过`)].join('，')
 }
 
-/** `noun` is what the codes are called, such as "序列号". A list to type into starts with at least a blank row. */
-export function useCodeRows(noun: string, initial: readonly string[], choice?: CodeChoice) {
+/**
+ * `noun` is what the codes are called, such as "序列号". A list to type into starts with at least a blank row. Where
+ * codes exist already, `offered` tells them, and each is found in a text as it is stored.
+ */
+export function useCodeRows(
+  noun: string,
+  initial: readonly string[],
+  choice?: CodeChoice,
+  offered = choice && (() => choice.limits().allowed),
+) {
   let lastKey = 0
   const rowsOf = (codes: readonly string[]): CodeRow[] => codes.map((code) => ({ key: ++lastKey, code }))
   const rows = ref(rowsOf(initial.length > 0 || choice ? initial : ['']))
@@ -45,8 +53,11 @@ export function useCodeRows(noun: string, initial: readonly string[], choice?: C
   const codes = computed(() => rows.value.map(({ code }) => code).filter((code) => !m_isEmptyValue(code)))
   const putInFront = (added: readonly string[]) => void (rows.value = [...rowsOf(added), ...rows.value])
 
+  const read = (text: string, newAs: 'whole' | 'pieces') =>
+    codesIn(text, newAs, offered && [...codes.value, ...offered()])
+
   function choose(text: string, how: '扫描' | '输入', limits: CodeLimits) {
-    const outcome = newCodes(text, codes.value, limits)
+    const outcome = newCodes(read(text, 'pieces'), codes.value, limits)
     putInFront(outcome.added)
     const message = choiceMessage(`${how}的${noun}`, outcome, limits.cap)
     if (message) showToast(message)
@@ -56,7 +67,7 @@ export function useCodeRows(noun: string, initial: readonly string[], choice?: C
     if (choice && !choice.isReady()) return
     const text = (await m_scanCode()) ?? ''
     if (choice) return choose(text, '扫描', choice.limits())
-    const outcome = newCodes(text, codes.value)
+    const outcome = newCodes(read(text, 'whole'), codes.value)
     rows.value.push(...rowsOf(outcome.added))
     const message = scanMessage(noun, outcome)
     if (message) showToast(message)
@@ -66,7 +77,7 @@ export function useCodeRows(noun: string, initial: readonly string[], choice?: C
   function paste(text: string): boolean {
     if (choice && !choice.isReady()) return false
     if (choice) choose(text, '输入', choice.limits())
-    else putInFront(splitCodes(text))
+    else putInFront(read(text, 'pieces'))
     return true
   }
 
