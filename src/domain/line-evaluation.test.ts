@@ -64,6 +64,22 @@ describe('a computed column', () => {
     expect(uncomputedTotals(free, outlinedLine(free, { 长: 0 }))).toEqual(['销售总额'])
   })
 
+  it('is named as a total of 0 that reads a column which the order lacks, but not above 0 or where a rule says 0', () => {
+    const all = columnsOf({
+      材质: { control: 'text' },
+      数量: {},
+      售价: { module_type_arr: ['1'] },
+      金额: { formula: '售价 * 数量' },
+      总金额: { formula: '金额 + 数量 - 2', rules: ['材质', { 样品: '0', 直接: '售价 * 数量', 经过: '金额' }] },
+    })
+    const titlesFor = (order: '1' | '2', 材质: string, 数量 = 2) => {
+      const columns = formColumns(all, order)
+      return uncomputedTotals(columns, outlinedLine(columns, { 材质, 数量 }))
+    }
+    for (const 材质 of ['', '直接', '经过']) expect([材质, titlesFor('2', 材质)]).toEqual([材质, ['总金额']])
+    expect([titlesFor('2', '样品'), titlesFor('2', '', 3), titlesFor('1', '直接')]).toEqual([[], [], []])
+  })
+
   it('logs a failure, but not a result that is of no use', () => {
     const log = vi.fn()
     recalcProduct(columnsOf({ 甲: { formula: '1 +' }, 乙: { formula: '1 / 0' }, 丙: { body: 'x' } }), {}, log)

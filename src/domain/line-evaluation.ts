@@ -178,11 +178,13 @@ export function recalcPosted(columns: readonly TemplateColumn[], line: LineValue
 
 /**
  * The titles of the summary rows whose formula gives nothing for this line, which then adds nothing to its order. A
- * formula that is one column, or a zero, gives nothing for 0 too, but then the line is free.
+ * formula that is one column, or a zero, gives nothing for 0 too, but then the line is free: unless the 0 comes from a
+ * column that this type of order does not have.
  */
 export function uncomputedTotals(columns: readonly TemplateColumn[], line: LineValues): string[] {
   const values = recalcProduct(columns, line)
   const read = ({ field }: TemplateColumn) => values[field] ?? ''
+  const computed = { columns, read }
 
   function isMissing(column: TemplateColumn, followed = new Set<TemplateColumn>()): boolean {
     if (!isComputed(column) || read(column) !== '') return false
@@ -190,13 +192,27 @@ export function uncomputedTotals(columns: readonly TemplateColumn[], line: LineV
     followed.add(column)
     const isZero = ([only, ...others]: readonly FormulaToken[]) => {
       if (!only || others.length > 0) return false
-      const source = only.type === 'attr' ? columnOf({ columns }, only) : undefined
+      const source = only.type === 'attr' ? columnOf(computed, only) : undefined
       return source ? !isMissing(source, followed) : only.type === 'num'
     }
-    return ![chosenFormula({ columns, read }, column), column.formula_list].some(isZero)
+    return ![chosenFormula(computed, column), column.formula_list].some(isZero)
   }
 
-  return columns.filter((column) => isSummaryRow(column) && isMissing(column)).map(({ field_title }) => field_title)
+  /** Also through another column. */
+  function readsAbsent(column: TemplateColumn, followed = new Set<TemplateColumn>()): boolean {
+    if (column.calculation_type !== CALCULATION.formula || followed.has(column)) return false
+    followed.add(column)
+    const formula = evalFormulaExpression(computed, column) ? chosenFormula(computed, column) : column.formula_list
+    return formula.some((token) => {
+      const source = columnOf(computed, token)
+      return token.type === 'attr' && (!source || readsAbsent(source, followed))
+    })
+  }
+
+  const isUncomputed = (column: TemplateColumn) =>
+    isMissing(column) || (m_isEmptyStr(read(column)) && readsAbsent(column))
+
+  return columns.filter((column) => isSummaryRow(column) && isUncomputed(column)).map(({ field_title }) => field_title)
 }
 
 /** What is wrong with the first number column that holds something else. */
