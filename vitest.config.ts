@@ -23,6 +23,11 @@ const MEDDLING = readdirSync('src/server', { recursive: true, encoding: 'utf8' }
   .map((file) => `src/server/${file.replaceAll('\\', '/')}`)
   .filter((file) => /\bvi\.|addDocumentKinds/.test(readFileSync(file, 'utf8')))
 
+/** Newer versions of Node have a `localStorage` of their own, which would hide that of the tests' browser. */
+const WITHOUT_OWN_STORAGE = ['--no-experimental-webstorage'].filter((flag) =>
+  process.allowedNodeEnvironmentFlags.has(flag),
+)
+
 export default mergeConfig(
   viteConfig,
   defineConfig({
@@ -30,6 +35,7 @@ export default mergeConfig(
       // Only a hang should run into these: some tests sweep every action, and a busy machine must not fail them.
       testTimeout: 600_000,
       hookTimeout: 600_000,
+      execArgv: WITHOUT_OWN_STORAGE,
       projects: [
         { extends: true, test: { name: 'domain', include: ['src/{domain,protocol}/**/*.test.ts'], isolate: false } },
         { extends: true, test: { name: 'build', include: ['build/**/*.test.ts'] } },

@@ -1,4 +1,4 @@
-/** Installs the dependencies, but only when those in place differ from the lock file. */
+/** Installs the dependencies, but only when those in place differ from the lock file or were built for another Node. */
 import { spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 
@@ -22,13 +22,25 @@ function isInstalled() {
   })
 }
 
+/** The binding is compiled for one version of Node. Tried in a process of its own, as one that failed may stay loaded. */
+function opensDatabases() {
+  return spawnSync(process.execPath, ['-e', "new (require('better-sqlite3'))(':memory:')"]).status === 0
+}
+
+/** @param {string} command */
+function npm(command) {
+  return spawnSync(`npm ${command}`, { shell: true, stdio: 'inherit' }).status === 0
+}
+
 export function ensureInstalled() {
-  if (isInstalled()) return
-  console.log('Installing dependencies (a few minutes the first time)…')
-  // Unlike `npm ci`, this keeps an SQLite binding that is already compiled.
-  const { status } = spawnSync('npm install --no-save --include=dev --no-audit --no-fund', {
-    shell: true,
-    stdio: 'inherit',
-  })
-  if (status !== 0) throw new Error('The dependencies could not be installed; npm says why above.')
+  if (!isInstalled()) {
+    console.log('Installing dependencies (a few minutes the first time)…')
+    // Unlike `npm ci`, this keeps an SQLite binding that is already compiled.
+    if (!npm('install --no-save --include=dev --no-audit --no-fund'))
+      throw new Error('The dependencies could not be installed; npm says why above.')
+  }
+  if (opensDatabases()) return
+  console.log('Preparing SQLite for this version of Node (a few minutes)…')
+  if (!npm('rebuild better-sqlite3') || !opensDatabases())
+    throw new Error(`SQLite's binding could not be built for Node ${process.version}; npm may say why above.`)
 }

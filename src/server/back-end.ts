@@ -35,6 +35,8 @@ function inDataFolder<Result>(folder: string, open: () => Result): Result {
 
 /** Keeps other servers out. The lock is the operating system's, so it ends with the process, however that ends. */
 export function claimDataFolder(folder: string) {
+  // If SQLite itself does not load, this says so; it is no fault of the folder.
+  new Database(':memory:').close()
   const lock = inDataFolder(folder, () =>
     new Database(join(folder, LOCK_FILE), { timeout: LOCK_WAIT_MS }).exec(
       'pragma journal_mode = memory; begin exclusive',
