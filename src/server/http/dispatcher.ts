@@ -121,7 +121,7 @@ async function answer({ db, config }: BackEnd, posting: Posting) {
     refuse('接口账号或密码不正确')
   const action = findAction(service, envelope.action) ?? refuse('不支持的操作')
   // Before a repeat is compared with its original, which reads every field.
-  if (action.isPublic && posting.size && posting.size > LONGEST_PUBLIC_FORM) refuse(MALFORMED)
+  if (action.isPublic && size > LONGEST_PUBLIC_FORM) refuse(MALFORMED)
   const visit: Visit = { db, config, address, origin, channel: envelope.apptype, appVersion: envelope.version }
   // Outside the transaction, where it would make a mere reading look like a change.
   renewKey(db, envelope.encryptKey)
@@ -131,7 +131,6 @@ async function answer({ db, config }: BackEnd, posting: Posting) {
   const request = requestId ? numbered(requestId, sender, [service, fields]) : undefined
   const perform = async () => {
     if (action.isPublic) {
-      if (size > LONGEST_PUBLIC_FORM) refuse(MALFORMED)
       const work = await publicWork(action, visit, fields)
       return inTurn(address, () => commit(db, work, request))
     }
