@@ -42,5 +42,7 @@ export function ensureInstalled() {
   if (opensDatabases()) return
   console.log('Preparing SQLite for this version of Node (a few minutes)…')
   if (!npm('rebuild better-sqlite3') || !opensDatabases())
-    throw new Error(`SQLite's binding could not be built for Node ${process.version}; npm may say why above.`)
+    throw new Error(
+      `SQLite's binding could not be built for Node ${process.version}. npm says why above, unless its setting ignore-scripts is on.`,
+    )
 }
