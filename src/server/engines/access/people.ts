@@ -6,6 +6,7 @@ import { nextId } from '@/server/db/ids'
 import { employees, roles, users, type Employee, type User } from '@/server/db/tables/access'
 import { forgetAddresses } from './addresses'
 import { revokeKeys } from './keys'
+import { enrolmentsOf } from './sharing'
 import { forgetTries } from './throttle'
 
 export const employeeRecords = bookRecords(employees, '员工')
@@ -37,6 +38,10 @@ export const FRESH_START = {
 export function provedUser(db: Db, phone: string): User | undefined {
   const user = findUser(db, phone)
   if (!user || user.isProved) return user
+  // The company that handed out the password may be a stranger's, if another has enrolled the number too.
+  const { passwordConfinedTo: issuer } = user
+  if (issuer !== null && enrolmentsOf(db, user.id).some(({ companyId }) => companyId !== issuer))
+    setPassword(db, user.id, null)
   db.update(employees).set({ hasEntered: false }).where(eq(employees.userId, user.id)).run()
   forgetAddresses(db, user.id)
   return db.update(users).set(FRESH_START).where(eq(users.id, user.id)).returning().get()

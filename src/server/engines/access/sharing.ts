@@ -5,13 +5,23 @@
 import { eq } from 'drizzle-orm'
 import type { Db } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
-import { employees } from '@/server/db/tables/access'
+import { books, employees } from '@/server/db/tables/access'
 import { membershipsOf, type Caller, type Membership } from './caller'
 import { confinementOf } from './keys'
 
 export function noteEntry({ book, employee }: Membership) {
   if (!employee.hasEntered)
     book.db.update(employees).set({ hasEntered: true }).where(eq(employees.id, employee.id)).run()
+}
+
+/** By company and book, also where the login has been turned off. */
+export function enrolmentsOf(db: Db, userId: number) {
+  return db
+    .select({ companyId: books.companyId, hasEntered: employees.hasEntered })
+    .from(employees)
+    .innerJoin(books, eq(books.id, employees.bookId))
+    .where(eq(employees.userId, userId))
+    .all()
 }
 
 export function hasSay(companyId: number, { user, employee }: Pick<Membership, 'user' | 'employee'>): boolean {

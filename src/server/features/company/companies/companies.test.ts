@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { SIGNED_OUT } from '@/domain/passwords'
 import { EmployeeServiceUrl as Staff, UserServiceUrl as Users } from '@/domain/services'
 import { CODE_PURPOSE } from '@/domain/verification'
 import { createMember } from '@/server/demo/client'
@@ -68,6 +69,8 @@ test('a password that one company handed out neither opens nor disturbs another'
   const phone = '13600000001'
   const employeeId = await hire(thief, phone)
   await thief.ok(Staff, reset(employeeId))
+  // As long as no other company has enrolled them, it stays.
+  await signInByCode(phone)
   await hire(victim, phone)
   await expect(hire(thief, '13600000002', employeeId)).rejects.toThrow('其它公司')
   const changed = await (await server.signIn(phone, HANDED_OUT)).ok(Users, changePassword(HANDED_OUT, 'changed'))
@@ -113,15 +116,17 @@ test("enrolling another company's employee takes nothing from that company, unti
   await stranger.ok(Staff, reset(enrolledId))
 })
 
-test('a stranger who enrolled the number first is neither where its holder lands nor has a say, until they choose', async () => {
+test('a stranger who enrolled the number first loses the account to its holder, who chooses where to land', async () => {
   const [stranger, employer] = [await server.register(), await server.register()]
   const phone = '13600000005'
   const enrolledId = await hire(stranger, phone)
   await stranger.ok(Staff, reset(enrolledId))
-  await server.signIn(phone, HANDED_OUT)
+  const impostor = await server.signIn(phone, HANDED_OUT)
   const employeeId = await hire(employer, phone)
 
   const undecided = await signInByCode(phone)
+  expect(await impostor.refused(Users, { action: 'StartLogin' })).toBe(SIGNED_OUT)
+  await expect(server.signIn(phone, HANDED_OUT)).rejects.toThrow('密码错误')
   expect(undecided.info.needs_company).toBe(1)
   expect((await undecided.ok(Users, { action: 'StartLogin' })).UserInfo.needs_company).toBe(1)
   expect(await undecided.ok(Users, { action: 'GetMyCompanyList' })).toMatchObject({
