@@ -31,6 +31,7 @@ import { cancelAccount } from './cancellation'
 /** Wrong tries count together with those of the sign-in page. */
 async function requirePassword(caller: Caller, password: string, refusal: string) {
   const { user } = caller
+  if (!user.passwordHash) refuse('尚未设置登录密码，请在登录页通过“忘记密码”设置')
   const check = () => matchesHash(passwordDigest(password), user.passwordHash)
   if (!(await throttledPassword(caller, user.phone, check))) refuse(refusal)
 }

@@ -1,6 +1,8 @@
+import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { UserServiceUrl } from '@/domain/services'
 import { CODE_PURPOSE } from '@/domain/verification'
+import { users } from '@/server/db/tables/access'
 import { createMember } from '@/server/demo/client'
 import { playDemo } from '@/server/demo/company'
 import { addEmployeeWithLogin } from '@/server/engines/access'
@@ -46,6 +48,19 @@ test('a changed password ends every sign-in but the one it answers with', async 
   await owner.refused(UserServiceUrl, RESUME)
   await createMember(server, UserInfo).ok(UserServiceUrl, RESUME)
   await server.signIn(UserInfo.UserName, 'another')
+})
+
+test('whoever never had a password is told so, however often they try to change it', async () => {
+  const { info, ...clerk } = await server.addMember(await server.register())
+  server.db.update(users).set({ passwordHash: null }).where(eq(users.id, info.UserId)).run()
+  const change = {
+    action: 'ChangePassword',
+    oldpassword: 'any',
+    newpassword: 'another',
+    repassword: 'another',
+  } as const
+
+  for (let tries = 0; tries < 7; tries++) expect(await clerk.refused(UserServiceUrl, change)).toContain('尚未设置')
 })
 
 test('a forgotten password is replaced only with the code', async () => {
