@@ -73,11 +73,10 @@ function refuseIfTooMany(visit: Visit, to: Addressee) {
   const [toPhone, fromAddress] = [eq(smsCodes.phone, to.phone), eq(smsCodes.address, address)]
   const last = newestCode(db, to, fromAddress)
   if (last && last.state !== 'spent' && Date.now() - last.sentAt < MINUTE) refuse('验证码发送过于频繁，请稍后再试')
+  // A company may know the password of a number that nobody has proved, and sign in from wherever it likes.
+  const isUsual = () => findUser(db, to.phone)?.isProved && isUsualAddress(visit, to.phone)
   const isFlooded = () => sent(fromAddress) >= DAILY_LIMIT.address || sent(toPhone) >= DAILY_LIMIT.phone
-  if (
-    sent(and(toPhone, fromAddress)) >= DAILY_LIMIT.phoneAndAddress ||
-    (isFlooded() && !isUsualAddress(visit, to.phone))
-  )
+  if (sent(and(toPhone, fromAddress)) >= DAILY_LIMIT.phoneAndAddress || (isFlooded() && !isUsual()))
     refuse('今日验证码发送次数已达上限，请明天再试')
 }
 

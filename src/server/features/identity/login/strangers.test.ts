@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { AppServiceUrl, UserServiceUrl } from '@/domain/services'
 import { CODE_PURPOSE } from '@/domain/verification'
 import { createClient } from '@/server/demo/client'
+import { users } from '@/server/db/tables/access'
 import { passwordDigest, throttledPassword } from '@/server/engines/access'
 import { smsCodes } from '@/server/engines/verification/tables'
 import { askForCode, TEST_PASSWORD, useTestServer } from '@/server/testing'
@@ -79,6 +80,11 @@ test('many addresses cannot try one number without end, but do not shut out the 
   server.db.insert(smsCodes).values(asked).run()
   const send = { action: 'SendSMSVerificationCodeWithGraphic', code_type: 2, mobile, verifyinstanceid: 'x' } as const
   expect(await from('10.1.0.99').refused(UserServiceUrl, send)).toContain('已达上限')
+  // Until the number is proved, whoever enrolled it may be the one who signs in.
+  const prove = (isProved: boolean) => server.db.update(users).set({ isProved }).where(eq(users.phone, mobile)).run()
+  prove(false)
+  expect(await user.refused(UserServiceUrl, send)).toContain('已达上限')
+  prove(true)
   await user.ok(UserServiceUrl, send)
 })
 
