@@ -8,7 +8,7 @@ import { admitted, isCompanyOwner, membershipsOf, membershipsOpenTo, type Member
 import { dataRightsRows } from './data-scope'
 import { confinementOf, issueKey } from './keys'
 import { roleTableOf } from './rights'
-import { noteEntry } from './sharing'
+import { enrolmentsOf, noteEntry } from './sharing'
 
 const DISABLED = '该账号已被停用，请联系公司管理员。'
 const PASSWORD_OUTLIVED = '设置此密码的公司已停用该账号，进入其它公司请改用短信验证码登录。'
@@ -46,18 +46,26 @@ export function enter(membership: Membership, key: string): UserInfo {
   return info
 }
 
+/** Whether the user has entered the company, or no other has ever enrolled them. */
+function isKnown(db: Db, userId: number, companyId: number): boolean {
+  const enrolments = enrolmentsOf(db, userId)
+  const own = enrolments.filter((enrolment) => enrolment.companyId === companyId)
+  return own.length === enrolments.length || own.some(({ hasEntered }) => hasEntered)
+}
+
 /**
- * The user's default book, or the first of the company that they chose, founded or are alone with. Among several others
- * there is none: a stranger's company may have enrolled the number too.
+ * The user's default book, or the first of the company that they chose, founded or know as their only one. Otherwise
+ * there is none, unless `companyId` asks for one: a stranger's company may have enrolled the number too.
  */
 export function defaultMembership(db: Db, user: User, companyId: number | null = null): Membership | undefined {
   const memberships = membershipsOf(db, user.id).filter(({ company }) => company.id === (companyId ?? company.id))
   const [first] = memberships
+  const isOnly = first && memberships.every(({ company }) => company.id === first.company.id)
   return (
     memberships.find(({ book }) => book.id === user.defaultBookId) ??
     memberships.find(({ company }) => company.id === user.homeCompanyId) ??
     memberships.find(isCompanyOwner) ??
-    (memberships.every(({ company }) => company.id === first?.company.id) ? first : undefined)
+    (isOnly && (companyId !== null || isKnown(db, user.id, first.company.id)) ? first : undefined)
   )
 }
 

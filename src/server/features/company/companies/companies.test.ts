@@ -8,8 +8,8 @@ import { askForCode, useTestServer, type Member } from '@/server/testing'
 const server = useTestServer()
 const HANDED_OUT = 'handed-out'
 
-async function hire(owner: Member, mobile: string, employeeId?: number) {
-  const login = { is_allow_login: 1, role_id: owner.caller.role.id }
+async function hire(owner: Member, mobile: string, employeeId?: number, is_allow_login: 0 | 1 = 1) {
+  const login = { is_allow_login, role_id: owner.caller.role.id }
   const saved = await owner.ok(Staff, {
     action: 'SaveEmployee',
     employeeId,
@@ -142,6 +142,25 @@ test('a stranger who enrolled the number first loses the account to its holder, 
     })
   expect(await stranger.refused(Staff, reset(enrolledId))).toContain('其它公司')
   await employer.ok(Staff, reset(employeeId))
+})
+
+test('when the employer turns off a login, its holder is led into no company that they never entered', async () => {
+  const [employer, stranger] = [await server.register(), await server.register()]
+  const phone = '13600000006'
+  const employeeId = await hire(employer, phone)
+  const holder = await signInByCode(phone)
+  await hire(stranger, phone)
+  await hire(employer, phone, employeeId, 0)
+
+  const { UserInfo, ReturnMessage } = await holder.ok(Users, { action: 'StartLogin' })
+  expect([UserInfo.needs_company, ReturnMessage]).toEqual([1, expect.stringContaining('请选择公司')])
+  expect((await signInByCode(phone)).info.needs_company).toBe(1)
+
+  const chosen = { CompanyId: stranger.info.CompanyId }
+  const offered = createMember(server, UserInfo)
+  const entered = await offered.ok(Users, { action: 'LoginByCompany', company_id: chosen.CompanyId })
+  expect(entered.UserInfo).toMatchObject(chosen)
+  expect((await signInByCode(phone)).info).toMatchObject(chosen)
 })
 
 test("an account that was given someone else's number opens only the company that did it", async () => {
