@@ -20,8 +20,9 @@ export function noteAddress({ db, address }: Place, userId: number) {
   const isNoted = and(ofUser, eq(signInAddresses.address, address), gt(signInAddresses.usedAt, usedAt - DAY))
   if (db.select().from(signInAddresses).where(isNoted).get()) return
   try {
+    // Also of those who never sign in again: the privacy policy promises it.
     db.delete(signInAddresses)
-      .where(and(ofUser, lt(signInAddresses.usedAt, usedAt - REMEMBERED)))
+      .where(lt(signInAddresses.usedAt, usedAt - REMEMBERED))
       .run()
     db.insert(signInAddresses)
       .values({ userId, address, usedAt })
@@ -48,7 +49,7 @@ export function isUsualAddress({ db, address }: Place, phone: string): boolean {
   return noted.get() !== undefined
 }
 
-/** For an account whose number is now in other hands. */
+/** For an account that is cancelled, or whose number is now in other hands. */
 export function forgetAddresses(db: Db, userId: number) {
   db.delete(signInAddresses).where(eq(signInAddresses.userId, userId)).run()
 }

@@ -58,13 +58,13 @@ function newestCode(db: Db, { purpose, phone }: Addressee, among?: Condition) {
     .get()
 }
 
-function forgetOld(db: Db) {
-  const old = db
-    .delete(smsCodes)
-    .where(lt(smsCodes.sentAt, Date.now() - DAY))
-    .returning()
-    .all()
-  for (const { id } of old) memoryOf(db).wrongTries.delete(id)
+function forget(db: Db, which: Condition) {
+  for (const { id } of db.delete(smsCodes).where(which).returning().all()) memoryOf(db).wrongTries.delete(id)
+}
+
+/** For a number whose account is cancelled, since each message names the address that asked for it. */
+export function forgetCodes(db: Db, phone: string) {
+  forget(db, eq(smsCodes.phone, phone))
 }
 
 function refuseIfTooMany(visit: Visit, to: Addressee) {
@@ -84,7 +84,7 @@ function refuseIfTooMany(visit: Visit, to: Addressee) {
 export async function sendCode(visit: Visit, to: Addressee, verifyinstanceid: string): Promise<number> {
   const { db, config, address } = visit
   if ((config.SMS_GATEWAY_URL || !config.DEMO) && findUser(db, to.phone)?.isDemo) refuse('演示账号不能接收短信验证码')
-  forgetOld(db)
+  forget(db, lt(smsCodes.sentAt, Date.now() - DAY))
   refuseIfTooMany(visit, to)
   const verifycode = String(randomInt(10 ** (SMS_CODE_LENGTH - 1), 10 ** SMS_CODE_LENGTH))
   const id = nextId(db)

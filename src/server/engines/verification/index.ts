@@ -1,4 +1,4 @@
 /** Proof that someone holds a phone number, and the picture code that keeps scripts from asking for it. */
-export { activateCode, checkCode, sendCode, spendCode } from './codes'
+export { activateCode, checkCode, forgetCodes, sendCode, spendCode } from './codes'
 export { issuePictureCode, spendPictureCode } from './picture-codes'
 export { outboxFile } from './sender'

@@ -2,7 +2,8 @@ import { and, eq, isNull } from 'drizzle-orm'
 import { now } from '@/server/db/clock'
 import { tryToRemove } from '@/server/db/guards'
 import { books, companies, employees, users } from '@/server/db/tables/access'
-import { endIdleKeys, revokeKeys, type Caller } from '@/server/engines/access'
+import { endIdleKeys, forgetAddresses, revokeKeys, type Caller } from '@/server/engines/access'
+import { forgetCodes } from '@/server/engines/verification'
 
 /** Deletes the company with all that lies beneath it. Of its owner only the number stays, which cannot register again. */
 export function cancelAccount(caller: Caller) {
@@ -24,5 +25,7 @@ export function cancelAccount(caller: Caller) {
     .where(eq(users.id, user.id))
     .run()
   revokeKeys(db, user.id)
+  forgetAddresses(db, user.id)
+  forgetCodes(db, user.phone)
   endIdleKeys(db)
 }

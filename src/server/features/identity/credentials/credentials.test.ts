@@ -112,6 +112,9 @@ test('only the owner cancels, which removes a whole working company and nothing 
   expect(
     tablesOfBooks.filter((table) => sqlite.prepare(`select 1 from ${table} where book_id = ?`).get(owner.book.id)),
   ).toEqual([])
+  const addresses =
+    'select address from sign_in_addresses where user_id = ? union select address from sms_codes where phone = ?'
+  expect(sqlite.prepare(addresses).all(owner.userId, owner.info.UserName)).toEqual([])
   expect((await register(owner.info.UserName)).ReturnMessage).toBe('该手机号已注销，不能再次注册')
   expect((await register(clerk.info.UserName)).ReturnValue).toBe('true')
   expect((await server.signIn(bookkeeper.info.UserName)).book.id).toBe(other.book.id)

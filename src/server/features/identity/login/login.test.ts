@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
 import { UserServiceUrl } from '@/domain/services'
 import { DAY } from '@/server/db/clock'
-import { books, signInKeys, users } from '@/server/db/tables/access'
+import { books, signInAddresses, signInKeys, users } from '@/server/db/tables/access'
 import { createMember } from '@/server/demo/client'
 import { createBook, employeeRecords, hashPassword, passwordDigest, setPassword } from '@/server/engines/access'
 import { TEST_PASSWORD, useTestServer, type Member } from '@/server/testing'
@@ -63,13 +63,16 @@ test('a new password ends every sign-in', async () => {
   expect((await logIn(owner, '新的密码123')).ReturnValue).toBe('true')
 })
 
-test('a key lasts while it is used, and ends after 90 days without use', async () => {
+test('a key lasts while it is used, and ends after 90 days without use, when the addresses go too', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const owner = await server.register()
   for (const days of [89, 89, 91]) {
     vi.advanceTimersByTime(days * DAY)
     expect((await owner.post(UserServiceUrl, { action: 'StartLogin' })).ReturnMessage === SIGNED_OUT).toBe(days > 90)
   }
+  await server.register()
+  const ofOwner = eq(signInAddresses.userId, owner.userId)
+  expect(server.db.select().from(signInAddresses).where(ofOwner).all()).toEqual([])
 })
 
 test.each([{ hasLeft: true }, { allowsLogin: false }])('an employee with %o is shut out', async (change) => {
