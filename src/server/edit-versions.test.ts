@@ -4,11 +4,13 @@ import {
   AssetServiceUrl,
   CustomerServiceUrl,
   CustomOrderServiceUrl,
+  EmployeeServiceUrl,
   FinanceServiceUrl,
   InvoiceServiceUrl,
   ProjectServiceUrl,
   ReportServiceUrl,
   StockServiceUrl,
+  UserServiceUrl,
   WorkflowServiceUrl,
 } from '@/domain/services'
 import type { EditVersion } from '@/domain/edit-version'
@@ -79,6 +81,9 @@ const KINDS: Record<string, Kind> = {
   SaveAsset: { service: AssetServiceUrl, load: 'GetAssetInfo', id: 'assetId' },
   SaveCustomer: { service: CustomerServiceUrl, load: 'GetCustomerInfo', id: 'customerId' },
   SaveProject: { service: ProjectServiceUrl, load: 'GetProjectInfo', id: 'projectId' },
+  SaveEmployee: { service: EmployeeServiceUrl, load: 'GetEmployeeInfo', id: 'employeeId' },
+  SaveRole: { service: UserServiceUrl, load: 'GetRoleInfo', id: 'role_id', text: 'role_name' },
+  SaveAuditUserGroup: { service: UserServiceUrl, load: 'GetAuditUserGroupInfo', id: 'group_id', text: 'group_name' },
   SaveWorkflowModule: { service: WorkflowServiceUrl, load: 'GetWorkflowModuleInfo', ...TEMPLATE },
   SaveReportModule: { service: ReportServiceUrl, load: 'GetReportModuleInfo', ...TEMPLATE },
 }

@@ -25,6 +25,11 @@ export function editVersion(book: Book, { id }: { id: number }, posted: unknown)
   return { edit_version: `${id}.${digest.subarray(0, BYTES).toString('base64url')}` }
 }
 
+/** Of a record whose parts are checked apart. */
+export function joinVersions(...versions: readonly EditVersion[]): EditVersion {
+  return { edit_version: versions.map(({ edit_version }) => edit_version).join(VERSION_SEPARATOR) }
+}
+
 interface Editor extends Pick<Caller, 'editVersions'> {
   book: Book
 }

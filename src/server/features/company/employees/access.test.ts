@@ -7,7 +7,7 @@ import type { RequestOf } from '@/protocol/declare'
 import type { employeeActions } from '@/protocol/company/employees'
 import type { roleActions } from '@/protocol/company/roles'
 import type { Grants } from '@/server/db/tables/access'
-import { addEmployeeWithLogin, createBook, NO_RIGHT, roleRecords } from '@/server/engines/access'
+import { addEmployeeWithLogin, createBook, employeeRecords, NO_RIGHT, roleRecords } from '@/server/engines/access'
 import { auditGroupRecords } from '@/server/engines/audit'
 import { useTestServer, type Member } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
@@ -61,6 +61,34 @@ test('a new role governs its employee from the first sign-in until they leave', 
   await owner.ok(Staff, edit(cashier)({ status: 2, is_allow_login: 0, is_login_mp: 1 }))
   await expect(books.list({ flow_type: 1 }, cashier)).rejects.toThrow(SIGNED_OUT)
   await expect(server.signIn(mobile, ' 新密码 1')).rejects.toThrow('50001')
+})
+
+test('a stale form gives back no access; neither a sign-in nor a role made on its way makes one stale', async () => {
+  const owner = await server.register()
+  const clerk = await server.addMember(owner, { grants: {} })
+  const { employeeId } = clerk
+  const change = edit(clerk)
+  employeeRecords.update(owner.book, { id: employeeId }, { hasEntered: false })
+  const flow = { workflow_type: 1, is_one_approve: 1, audit_mode: 1, audit_type: 1 }
+  const setFlow = (rule: object = {}) => ({
+    action: 'SaveAuditSettingWithDeptProject',
+    audit_setting: JSON.stringify({ ...flow, ...rule }),
+  })
+  const versionIn = (reply: object) => /"edit_version":"(.*?)"/.exec(JSON.stringify(reply))?.[1]
+  const employee = versionIn(await infoOf(owner, employeeId))
+  const approvers = versionIn(await owner.ok(Users, { action: 'GetAuditSetting', workflow_type: 1 }))
+  const save = async (service: string, fields: object, edit_version?: string) =>
+    (await owner.send(service, { ...fields, edit_version })).ReturnMessage
+
+  await server.signIn(clerk.info.UserName)
+  const { role_id } = await owner.ok(Users, saveRole({ role_name: '出纳', employee_ids: `[${employeeId}]` }))
+  expect(await save(Staff, change({ role_id, address: '杭州' }), employee)).toBe('操作成功')
+  const later = versionIn(await infoOf(owner, employeeId))
+  await owner.ok(Users, saveRole({ role_id, employee_ids: '[]' }))
+  expect(await save(Staff, change({ role_id, address: '宁波' }), later)).toContain('已被修改')
+
+  await save(Users, setFlow({ audit_user_list: [{ user_id: owner.userId }] }))
+  expect(await save(Users, setFlow(), approvers)).toContain('已被修改')
 })
 
 test('responsibilities come back in the order entered, under their real names, and decide what is seen', async () => {

@@ -10,12 +10,15 @@ import { refuse } from '@/server/db/refusal'
 import { containing } from '@/server/db/search'
 import { roles, type Role } from '@/server/db/tables/access'
 import { dataRightsRows, employeeRecords, requireWithinOwnRights, roleRecords } from '@/server/engines/access'
+import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { membersOf, setMembers } from './members'
 import { dataRightsFrom, grantsFrom, permissionTree } from './permission-tree'
 
 const BLANK_ROLE: Role = { id: 0, bookId: 0, name: '', isSystem: false, grants: {}, dataRights: {}, createdAt: '' }
+
+const postedRole = (book: Book, role: Role) => [role, membersOf(book, role).map(({ id }) => id)]
 
 /** The employee pages pick from this list too. */
 export const getRoleList = action(roleActions.GetRoleList, {
@@ -54,6 +57,7 @@ export const getRoleInfo = action(roleActions.GetRoleInfo, {
           name,
           is_super_manager: bit(isSuperManager),
         })),
+        ...editVersion(book, role, postedRole(book, role)),
       },
     }
   },
@@ -75,6 +79,7 @@ export const saveRole = action(roleActions.SaveRole, {
   run(caller, form) {
     const stored = roleRecords.getOptional(caller.book, form.role_id)
     requireWithinOwnRights(caller, stored)
+    if (stored) refuseStaleEdit(caller, stored, () => postedRole(caller.book, roleRecords.get(caller.book, stored.id)))
     if (stored?.isSystem && (form.role_name ?? form.role_values ?? form.role_data_list)) refuse('系统角色只能修改成员')
     const role = storeRole(caller.book, stored, form)
     // `caller.role` was read before the save, so widening one's own role is caught here too.

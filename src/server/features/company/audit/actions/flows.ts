@@ -1,8 +1,12 @@
 import { auditSettingActions } from '@/protocol/company/audit-settings'
-import { allAuditKinds, flowOf, inboxKindOf, saveFlow } from '@/server/engines/audit'
+import { allAuditKinds, flowOf, inboxKindOf, saveFlow, type AuditKind } from '@/server/engines/audit'
+import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { fromAuditSetting, toAuditSetting, toFlowSummary } from '../flow-record'
+
+/** A flow has no id but its kind's code, which no record shares. */
+const asRecord = ({ code }: AuditKind) => ({ id: code })
 
 export const getAuditSettingList = action(auditSettingActions.GetAuditSettingWithDeptProject, {
   right: ['audit_setting', 'show'],
@@ -22,9 +26,11 @@ export const getAuditSettingList = action(auditSettingActions.GetAuditSettingWit
 
 export const getAuditSetting = action(auditSettingActions.GetAuditSetting, {
   right: ['audit_setting', 'show'],
-  run: ({ book }, { workflow_type }) => ({
-    audit_setting: toAuditSetting(book, inboxKindOf(workflow_type), flowOf(book, workflow_type)),
-  }),
+  run({ book }, { workflow_type }) {
+    const kind = inboxKindOf(workflow_type)
+    const flow = flowOf(book, kind.code)
+    return { audit_setting: { ...toAuditSetting(book, kind, flow), ...editVersion(book, asRecord(kind), flow) } }
+  },
 })
 
 /** Documents already under way keep the plan that they were submitted with. */
@@ -33,6 +39,7 @@ export const saveAuditSetting = action(auditSettingActions.SaveAuditSettingWithD
   run(caller, { audit_setting }) {
     const { book } = caller
     const kind = inboxKindOf(audit_setting.workflow_type)
+    refuseStaleEdit(caller, asRecord(kind), () => flowOf(book, kind.code))
     saveFlow(book, kind.code, fromAuditSetting(book, audit_setting, flowOf(book, kind.code)))
     writeLog(caller, { operation: '编辑', detail: `修改${kind.name}的审核设置` })
   },

@@ -3,6 +3,7 @@ import { refuseTakenName } from '@/server/db/guards'
 import { refuse } from '@/server/db/refusal'
 import { containing, pageOf } from '@/server/db/search'
 import { auditGroupRecords, auditGroups, isGroupInFlow } from '@/server/engines/audit'
+import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { action } from '@/server/http/action'
 import { rosterOf } from '../roster'
 
@@ -25,13 +26,18 @@ export const getAuditUserGroupList = action(auditSettingActions.GetAuditUserGrou
 
 export const getAuditUserGroupInfo = action(auditSettingActions.GetAuditUserGroupInfo, {
   right: ['user_group', 'show'],
-  run: ({ book }, { group_id }) => ({ GroupInfo: rosterOf(book).group(auditGroupRecords.get(book, group_id)) }),
+  run({ book }, { group_id }) {
+    const record = auditGroupRecords.get(book, group_id)
+    return { GroupInfo: { ...rosterOf(book).group(record), ...editVersion(book, record, record) } }
+  },
 })
 
 export const saveAuditUserGroup = action(auditSettingActions.SaveAuditUserGroup, {
   right: ({ group_id }) => ['user_group', group_id ? 'edit' : 'add'],
-  run({ book }, { group_id, group_name, audit_user_list }) {
+  run(caller, { group_id, group_name, audit_user_list }) {
+    const { book } = caller
     const stored = auditGroupRecords.getOptional(book, group_id)
+    if (stored) refuseStaleEdit(caller, stored, () => auditGroupRecords.get(book, stored.id))
     refuseTakenName(book, auditGroups, { name: group_name, of: stored })
     const values = { name: group_name, memberIds: rosterOf(book).checkedUsers(audit_user_list) }
     const group = stored ? auditGroupRecords.update(book, stored, values) : auditGroupRecords.insert(book, values)

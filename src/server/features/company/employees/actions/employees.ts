@@ -15,6 +15,7 @@ import { handOutPassword } from '../accounts'
 import { decideLogin, requireSayOverRemoval } from '../login'
 import { employeeInfo, particularsOf, type EmployeeForm } from '../record'
 import { addsResponsibilities, saveResponsibilities } from '../responsibilities'
+import { employeeVersion, refuseStaleEmployee } from '../versions'
 
 const IN_USE = '该员工已有业务记录，不能删除，可将其设为离职'
 
@@ -23,9 +24,10 @@ export const getEmployeeInfo = action(employeeActions.GetEmployeeInfo, {
     ['employee_list', 'view'],
     ['employee_list', 'edit'],
   ],
-  run: (caller, { employeeId }) => ({
-    EmployeeInfo: employeeInfo(caller, employeeRecords.get(caller.book, employeeId)),
-  }),
+  run(caller, { employeeId }) {
+    const employee = employeeRecords.get(caller.book, employeeId)
+    return { EmployeeInfo: { ...employeeInfo(caller, employee), ...employeeVersion(caller.book, employee) } }
+  },
 })
 
 /** One's department and responsibilities decide which data one sees. */
@@ -41,7 +43,10 @@ export const saveEmployee = action(employeeActions.SaveEmployee, {
     const { book } = caller
     const stored = employeeRecords.getOptional(book, form.employeeId)
     if (stored?.isSuperManager) refuse('超级管理员不能编辑')
-    if (stored) refuseWideningOwnScope(caller, stored, form)
+    if (stored) {
+      refuseStaleEmployee(caller, stored, form)
+      refuseWideningOwnScope(caller, stored, form)
+    }
     if (
       employeeRecords.exists(book, eq(employees.mobile, form.mobile), stored ? ne(employees.id, stored.id) : undefined)
     )

@@ -1,6 +1,6 @@
 /** The whole record of an order. */
 import { eq } from 'drizzle-orm'
-import { VERSION_SEPARATOR, type EditVersion } from '@/domain/edit-version'
+import type { EditVersion } from '@/domain/edit-version'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { fromCents } from '@/domain/money'
 import { ORDER_FAMILIES, ORDER_KIND, ORDER_STATE, STOCK_FLAG, type OrderFamily } from '@/domain/orders'
@@ -13,7 +13,7 @@ import { can, type Caller } from '@/server/engines/access'
 import { auditTrail, toActionList, userNames } from '@/server/engines/audit'
 import { goodsNamedBy, warehouseRecords } from '@/server/engines/catalogue'
 import { annexesOf, getDocument, readable, versionOf, viewDocument } from '@/server/engines/documents'
-import { editVersion } from '@/server/engines/edit-versions'
+import { editVersion, joinVersions } from '@/server/engines/edit-versions'
 import {
   auditedOrder,
   describeHead,
@@ -93,11 +93,10 @@ function headerOf(book: Book, order: Order) {
 
 /** The page of a sale's costs also posts its purchases. They have a version of their own, as its form leaves them be. */
 function versionsOf(book: Book, order: Order): EditVersion {
-  const versions = [
+  return joinVersions(
     versionOf(book, ORDER_DOCUMENTS[order.type], order),
     editVersion(book, order, linkedIds(book, order)),
-  ]
-  return { edit_version: versions.map(({ edit_version }) => edit_version).join(VERSION_SEPARATOR) }
+  )
 }
 
 /** `warehouseId` is the warehouse whose stock the lines give. */
