@@ -1,3 +1,4 @@
+import { StockServiceUrl } from '@/domain/services'
 import { firstRow } from '../support/database.ts'
 import { expect, test } from '../support/index.ts'
 
@@ -39,4 +40,39 @@ test('a sale’s cost, a new income and an edited commission reach its sheet, an
   await expect(app.text('448.13')).toBeVisible()
   await app.tap('销售提成明细管理')
   await expect(app.text('保存信息')).toBeHidden()
+})
+
+test('a refused check leaves its form able to save, and none locks what a colleague wrote since', async ({
+  app,
+  server,
+}) => {
+  const { ok } = await app.signIn()
+  const intent = firstRow<{ id: number }>(server, "select id from orders where type = 'sale' and state = 1")
+  const line = firstRow<{ sale_employee_id: number; category_id: number }>(
+    server,
+    "select e.id sale_employee_id, c.id category_id from employees e, categories c where c.kind = 'expendituretype'",
+  )
+  const saveAmount = (commission_amount: number) =>
+    ok(StockServiceUrl, {
+      action: 'SaveSalesCommission',
+      salesId: intent.id,
+      employee_list: JSON.stringify([{ ...line, commission_amount }]),
+    })
+  const checkEdited = async (amount: string, refusal: string) => {
+    await app.open('erpOrderCommissionEditor', { order_id: intent.id })
+    await app.fill('提成金额:', amount)
+    await app.tap('核对')
+    await app.answer()
+    await app.says(refusal)
+  }
+  await saveAmount(10)
+  await checkEdited('11', '该订单尚未成交，不能核对提成')
+  await app.fill('提成金额:', '12')
+  await app.submit('保存信息')
+
+  await app.browser.route('**/StockService.ashx', async (route) => {
+    if (route.request().postDataJSON().action === 'CheckSalesCommission') await saveAmount(77)
+    await route.continue()
+  })
+  await checkEdited('13', '该记录已被修改，请重新打开后再编辑')
 })

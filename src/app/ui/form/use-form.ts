@@ -24,6 +24,7 @@ export interface FormOptions<Loaded extends Success, Saved extends Success> exte
   version?: string
   /** What a save says until then. */
   unloaded?: string
+  /** Guarded as a `request` is: only in what it posts before its first `await`. */
   save: (duplicateTest: DuplicateTest) => Promise<Saved | Refused>
   /** Clears the form for the next entry; with it the form offers "保存再记". */
   again?: (() => void) | false

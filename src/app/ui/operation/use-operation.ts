@@ -36,6 +36,7 @@ export interface Operation<Done extends Success = Success> {
   checks?: MaybeRefOrGetter<readonly Check[]>
   /** A question that the user must agree to first. */
   confirm?: MaybeRefOrGetter<string | DialogOptions | undefined>
+  /** Only what it posts before its first `await` is guarded: the rest goes without a version, and may be done twice. */
   request: () => Promise<Done | Refused>
   /** Asks before it posts other fields than one without a reply, as a form's save does. */
   isSave?: boolean
@@ -62,7 +63,7 @@ export interface Operation<Done extends Success = Success> {
 
 /** What the writes of a page go by that has loaded a record. */
 interface ReadRecord {
-  /** Sent along, so that nothing is saved over what the user has not seen. A success ends it. */
+  /** Sent along, so that nothing is saved over what the user has not seen. A success puts its own in its place. */
   version?: Ref<string | undefined>
   /** Runs after a write without a reply, when everything else that shows what it may have changed reloads. */
   keepInput?: () => void
@@ -108,7 +109,7 @@ export function useOperation({ version, keepInput }: ReadRecord = {}) {
       if (!operation.onRefused?.(reply)) say(show?.refusal ?? 'tip', reply.ReturnMessage || failure)
       return undefined
     }
-    if (version) version.value = undefined
+    if (version) version.value = 'edit_version' in reply ? String(reply.edit_version) : undefined
     if (success) say(show?.success ?? 'result', typeof success === 'string' ? success : success(reply))
     const { leave } = operation
     if (leave) page.isLeaving.value = true
