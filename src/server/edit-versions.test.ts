@@ -124,7 +124,6 @@ test.each(Object.entries(KINDS))('a stale %s is refused', async (action, kind) =
 test.each([
   ['CheckPosting', 'SaveCheck'],
   ['OrderPayment', 'SaveOrder'],
-  ['SaveSalesPuchaseCost', 'SaveSales'],
 ])('%s acts on nothing but what was read', async (action, saveAction) => {
   const kind = KINDS[saveAction]
   const posted = saved.find(({ form }) => form.action === action)

@@ -18,14 +18,18 @@ const BYTES = 16
 /** Without it, a digest would let anyone try out the prices that they are not shown. */
 const secretOf = perDatabase((db) => ({ key: db.select().from(secrets).get()?.key ?? '' }))
 
-/** `posted` is what the form posts besides attachments and custom fields, in any shape that JSON can tell apart. */
-export function editVersion(book: Book, { id }: { id: number }, posted: unknown): EditVersion {
-  const content = JSON.stringify([posted, filesOf(book, id), [...storedValues(book, id)]])
-  const digest = createHmac('sha256', secretOf(book.db).key).update(content).digest()
+/** Of a part that is checked by itself, in any shape that JSON can tell apart from the record's other parts. */
+export function partVersion(book: Book, { id }: { id: number }, part: unknown): EditVersion {
+  const digest = createHmac('sha256', secretOf(book.db).key).update(JSON.stringify(part)).digest()
   return { edit_version: `${id}.${digest.subarray(0, BYTES).toString('base64url')}` }
 }
 
-/** Of a record whose parts are checked apart. */
+/** `posted` is what the form posts besides attachments and custom fields. */
+export function editVersion(book: Book, record: { id: number }, posted: unknown): EditVersion {
+  return partVersion(book, record, [posted, filesOf(book, record.id), [...storedValues(book, record.id)]])
+}
+
+/** For a record that has parts. */
 export function joinVersions(...versions: readonly EditVersion[]): EditVersion {
   return { edit_version: versions.map(({ edit_version }) => edit_version).join(VERSION_SEPARATOR) }
 }
@@ -34,16 +38,24 @@ interface Editor extends Pick<Caller, 'editVersions'> {
   book: Book
 }
 
+function refuseUnlessRead({ editVersions }: Editor, { id }: { id: number }, version: () => EditVersion) {
+  const known = editVersions?.known.filter((each) => each.startsWith(`${id}.`)) ?? []
+  if (known.length === 0) return
+  const current = () => version().edit_version
+  if (!known.includes(current())) refuse('该记录已被修改，请重新打开后再编辑')
+  editVersions?.written.push(current)
+}
+
 /**
  * A request that names no version of the record is accepted. `posted` reads the record anew, as it also tells the
  * version that the request leaves behind.
  */
-export function refuseStaleEdit({ book, editVersions }: Editor, record: { id: number }, posted: () => unknown) {
-  const known = editVersions?.known.filter((version) => version.startsWith(`${record.id}.`)) ?? []
-  if (known.length === 0) return
-  const current = () => editVersion(book, record, posted()).edit_version
-  if (!known.includes(current())) refuse('该记录已被修改，请重新打开后再编辑')
-  editVersions?.written.push(current)
+export function refuseStaleEdit(editor: Editor, record: { id: number }, posted: () => unknown) {
+  refuseUnlessRead(editor, record, () => editVersion(editor.book, record, posted()))
+}
+
+export function refuseStalePart(editor: Editor, record: { id: number }, part: () => unknown) {
+  refuseUnlessRead(editor, record, () => partVersion(editor.book, record, part()))
 }
 
 /** For the reply to a save. */

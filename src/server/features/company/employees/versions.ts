@@ -6,7 +6,13 @@ import type { EditVersion } from '@/domain/edit-version'
 import type { Book } from '@/server/db/book'
 import type { Employee } from '@/server/db/tables/access'
 import { employeeRecords, type Caller } from '@/server/engines/access'
-import { editVersion, joinVersions, refuseStaleEdit } from '@/server/engines/edit-versions'
+import {
+  editVersion,
+  joinVersions,
+  partVersion,
+  refuseStaleEdit,
+  refuseStalePart,
+} from '@/server/engines/edit-versions'
 import type { EmployeeForm } from './record'
 import { responsibilitiesOf } from './responsibilities'
 
@@ -21,7 +27,7 @@ function postedBesides(book: Book, employee: Employee) {
 export function employeeVersion(book: Book, employee: Employee): EditVersion {
   return joinVersions(
     editVersion(book, employee, postedBesides(book, employee)),
-    editVersion(book, employee, roleOf(employee)),
+    partVersion(book, employee, roleOf(employee)),
   )
 }
 
@@ -29,5 +35,5 @@ export function refuseStaleEmployee(caller: Caller, stored: Employee, { role_id 
   const { book } = caller
   const current = () => employeeRecords.get(book, stored.id)
   refuseStaleEdit(caller, stored, () => postedBesides(book, current()))
-  if (role_id !== stored.roleId) refuseStaleEdit(caller, stored, () => roleOf(current()))
+  if (role_id !== stored.roleId) refuseStalePart(caller, stored, () => roleOf(current()))
 }

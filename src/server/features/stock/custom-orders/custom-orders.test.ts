@@ -113,6 +113,25 @@ test('under a flow the order is audited first, and the bills of both sides then 
   expect(await desk.read(id)).toMatchObject({ status: 1, amount_balance: '2600.00', amount_balance2: '1750.00' })
 })
 
+test('an open settlement of one side outlasts that of the other, but no change of its own side or of the order', async () => {
+  const { books, desk, enter } = await workshop()
+  const lines = [{ sale_amount: 2600, purchase_amount: 1750 }]
+  const id = await enter('3', lines)
+  const openForm = async () => {
+    const { edit_version } = Object(await desk.read(id))
+    return { payment_type: 1, pay_amount: 100, edit_version } as const
+  }
+  const first = await openForm()
+  await accepted(desk.settle(id, 'sales', first))
+  await accepted(desk.settle(id, 'purchase', first))
+  expect(await desk.settle(id, 'sales', first)).toEqual(refusal('已被修改'))
+
+  await accepted(desk.revoke(id))
+  const second = await openForm()
+  await accepted(desk.save('3', lines, { id, payee_id: books.otherCustomer }))
+  expect(await desk.settle(id, 'purchase', second)).toEqual(refusal('已被修改'))
+})
+
 test('lists search by their own codes, and their totals leave out rejected orders unless asked for them', async () => {
   const { books, desk, enter } = await workshop()
   const buy = (total_amount: number, fields = {}) => enter('2', [{ total_amount }], fields)

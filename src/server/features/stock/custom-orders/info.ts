@@ -11,12 +11,13 @@ import { can, type Caller } from '@/server/engines/access'
 import { attachmentsOf } from '@/server/engines/attachments'
 import { auditTrail, toActionList } from '@/server/engines/audit'
 import { reachable, versionOf } from '@/server/engines/documents'
+import { editVersion, joinVersions } from '@/server/engines/edit-versions'
 import { describeHead } from '@/server/engines/orders'
 import { settlementRecords } from '@/server/engines/settlements'
 import { standingOf } from '@/server/features/stock/orders'
 import { columnsAt, templateRecords } from '@/server/features/stock/product-templates'
 import { auditedOrder } from './audit'
-import { amountsOf, KINDS, orderRecords, staffing, traitsOf } from './kinds'
+import { amountsOf, KINDS, orderRecords, settledFrom, staffing, traitsOf } from './kinds'
 import { describeLines } from './lines'
 import { rowOf } from './list'
 import { orderOperations } from './operations'
@@ -61,7 +62,10 @@ export function orderInfo(caller: Caller, order: CustomOrder): CustomOrderInfo {
     attr_list: columnsAt(book, template, { version: order.templateVersion, orderType: order.type }),
     product_list: describeLines(caller, order),
     attach_list: attachmentsOf(caller, order.id),
-    ...versionOf(book, KINDS[order.type], order),
+    ...joinVersions(
+      versionOf(book, KINDS[order.type], order),
+      ...keysOf(traitsOf(order).totalFields).map((side) => editVersion(book, order, settledFrom(book, order, side))),
+    ),
     action_list: toActionList(orderOperations(caller, order)),
   }
 }

@@ -6,7 +6,7 @@ import { fromCents } from '@/domain/money'
 import type { OrderSide } from '@/domain/orders'
 import { recordOf } from '@/domain/records'
 import { CUSTOM_ORDER_TYPES } from '@/domain/template-columns'
-import { bookRecords } from '@/server/db/book'
+import { bookRecords, type Book } from '@/server/db/book'
 import { dataScope, type Caller } from '@/server/engines/access'
 import { documentKind, getDocument, viewDocument } from '@/server/engines/documents'
 import { staffIn } from '@/server/engines/orders'
@@ -45,6 +45,12 @@ export const KINDS = recordOf(CUSTOM_ORDER_TYPES, (type) => {
     describe: (order) => `编号${order.number}，金额${fromCents(amountsOf(order).total)}`,
   })
 })
+
+/** What the settlement of one side goes by. The other may be settled meanwhile. */
+export function settledFrom(book: Book, order: CustomOrder, side: OrderSide) {
+  const otherBalance = side === 'sales' ? 'purchaseBalance' : 'salesBalance'
+  return { side, order: KINDS[order.type].posted(book, { ...order, isSettled: false, [otherBalance]: 0 }) }
+}
 
 const kindOf = ({ book }: Caller, id: number) => KINDS[orderRecords.get(book, id).type]
 

@@ -7,10 +7,11 @@ import type { SettlementForm } from '@/protocol/stock/settlements'
 import { idsOf } from '@/server/db/search'
 import type { Caller } from '@/server/engines/access'
 import { requireOperation } from '@/server/engines/audit'
-import { logDocument, refuseClearingSealed, refuseStale, removeDocuments } from '@/server/engines/documents'
+import { logDocument, refuseClearingSealed, removeDocuments } from '@/server/engines/documents'
+import { refuseStaleEdit } from '@/server/engines/edit-versions'
 import { releaseSettlements, settle, undoSettlements } from '@/server/engines/settlements'
 import { submitOrder } from './audit'
-import { amountsOf, KINDS, orderRecords } from './kinds'
+import { amountsOf, KINDS, orderRecords, settledFrom } from './kinds'
 import { orderOperations } from './operations'
 import { customOrders, type CustomOrder } from './tables'
 
@@ -23,7 +24,7 @@ const SIDES = {
 export function settleOrder(caller: Caller, order: CustomOrder, side: OrderSide, form: SettlementForm): void {
   const { operation, name, relationType } = SIDES[side]
   const kind = KINDS[order.type]
-  refuseStale(caller, kind, order)
+  refuseStaleEdit(caller, order, () => settledFrom(caller.book, orderRecords.get(caller.book, order.id), side))
   requireOperation(orderOperations(caller, order), operation)
   const { balance } = amountsOf(order, side)
   const document = { ...order, title: kind.name + order.number, balance, relationType, statusFor: () => order.status }

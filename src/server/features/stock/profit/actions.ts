@@ -6,10 +6,10 @@ import { refuse } from '@/server/db/refusal'
 import type { Order } from '@/server/db/tables/orders'
 import { NO_RIGHT, type Caller } from '@/server/engines/access'
 import { isSentPrices } from '@/server/engines/catalogue'
-import { logDocument, refuseStale } from '@/server/engines/documents'
-import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
+import { logDocument } from '@/server/engines/documents'
+import { editVersion, refuseStaleEdit, refuseStalePart } from '@/server/engines/edit-versions'
 import { getOrder, ORDER_DOCUMENTS, orderRecords } from '@/server/engines/orders'
-import { linkedIds } from '@/server/features/stock/orders'
+import { postedCosts } from '@/server/features/stock/orders'
 import { action } from '@/server/http/action'
 import { commissionOf, completeLine, replaceLines } from './commission-lines'
 import { linkPurchases, setCosts } from './costs'
@@ -82,8 +82,7 @@ export const saveSalesPurchaseCost = action(profitActions.SaveSalesPuchaseCost, 
   run(caller, { salesId, product_data, purchase_list }) {
     if (!isSentPrices(caller, 'purchase')) refuse(NO_RIGHT)
     const order = sale(caller, salesId)
-    refuseStale(caller, ORDER_DOCUMENTS.sale, order)
-    refuseStaleEdit(caller, order, () => linkedIds(caller.book, order))
+    refuseStalePart(caller, order, () => postedCosts(caller.book, order))
     const purchaseIds = purchase_list.map(({ purchase_id }) => purchase_id)
     setCosts(caller, order, product_data)
     linkPurchases(caller, order, purchaseIds)

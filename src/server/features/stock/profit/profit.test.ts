@@ -146,6 +146,22 @@ test('a role that is sent neither costs nor expenditures leaves both as they are
   expect(await sheet(salesId, manager)).toMatchObject({ purchase_price: '***', other_expenditure: '50.00' })
 })
 
+test('an open page of costs outlasts a payment and a stock-out, but no other cost', async () => {
+  const { owner, trade } = await shop()
+  const goods = addGoods(owner, '茶具', { initial: { quantity: 10, cost: 5 } })
+  const salesId = await trade.save('sale', [lineOf(goods, 10, 100)])
+  await trade.settle(salesId, { payment_type: 1, pay_amount: 1 })
+  const { edit_version } = Object((await owner.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId })).salesInfo)
+  const setCost = async (purchase_price: number) => {
+    const product_data = JSON.stringify([{ id: trade.lines(salesId)[0]?.id, purchase_price }])
+    const costs = { action: 'SaveSalesPuchaseCost', salesId, product_data, purchase_list: '[]', edit_version }
+    return (await owner.send(StockServiceUrl, costs)).ReturnMessage
+  }
+  await trade.settle(salesId, { pay_amount: 2 })
+  await trade.move(salesId, { quantities: [4] })
+  expect([await setCost(60), await setCost(70)]).toEqual(['操作成功', expect.stringContaining('已被修改')])
+})
+
 test('what a colleague has linked to a sale since its page was opened is not dropped', async () => {
   const { books, owner, trade, sell, relate } = await shop()
   const salesId = await sell(100)

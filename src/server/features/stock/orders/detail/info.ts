@@ -13,7 +13,7 @@ import { can, type Caller } from '@/server/engines/access'
 import { auditTrail, toActionList, userNames } from '@/server/engines/audit'
 import { goodsNamedBy, warehouseRecords } from '@/server/engines/catalogue'
 import { annexesOf, getDocument, readable, versionOf, viewDocument } from '@/server/engines/documents'
-import { editVersion, joinVersions } from '@/server/engines/edit-versions'
+import { editVersion, joinVersions, partVersion } from '@/server/engines/edit-versions'
 import {
   auditedOrder,
   describeHead,
@@ -32,7 +32,7 @@ import { factsOf, staffOf } from '../facts'
 import { postedRemarks } from '../remarks'
 import { financeOf } from './finance'
 import { describeLines } from './lines'
-import { linkedIds, relationsOf } from './relations'
+import { postedCosts, relationsOf } from './relations'
 
 const NO_TRAIL = { revision: 0, todo_list: [], done_list: [] }
 
@@ -91,11 +91,11 @@ function headerOf(book: Book, order: Order) {
   }
 }
 
-/** The page of a sale's costs also posts its purchases. They have a version of their own, as its form leaves them be. */
+/** What the order's form and the page of its costs go by. Each leaves the other's part be. */
 function versionsOf(book: Book, order: Order): EditVersion {
   return joinVersions(
     versionOf(book, ORDER_DOCUMENTS[order.type], order),
-    editVersion(book, order, linkedIds(book, order)),
+    partVersion(book, order, postedCosts(book, order)),
   )
 }
 

@@ -3,6 +3,7 @@ import { eq, or } from 'drizzle-orm'
 import { bitText } from '@/domain/bit'
 import { fromCents, sumCents } from '@/domain/money'
 import type { OrderType } from '@/domain/orders'
+import { pickKeys } from '@/domain/records'
 import { quantityText, sumQuantities } from '@/domain/quantity'
 import type { OrderRelations, OrderSerial } from '@/protocol/stock/orders'
 import type { Book } from '@/server/db/book'
@@ -13,7 +14,7 @@ import { products, variants } from '@/server/db/tables/catalogue'
 import { orderLinks, orders, type Order } from '@/server/db/tables/orders'
 import { movements, serialFlows, serials } from '@/server/db/tables/stock'
 import { canList, type Caller } from '@/server/engines/access'
-import { ordersWithoutContract, orderRecords, returnsOf, traitsOf } from '@/server/engines/orders'
+import { linesOf, ordersWithoutContract, orderRecords, returnsOf, traitsOf } from '@/server/engines/orders'
 import { factsOf } from '../facts'
 import { ordersInReach } from '../list/filter'
 
@@ -37,11 +38,17 @@ const queries = perDatabase((db) => ({
 }))
 
 /** The purchases that a sale came from, or the sales that a purchase went to. */
-export function linkedIds({ db }: Book, { id }: Pick<Order, 'id'>): number[] {
+function linkedIds({ db }: Book, { id }: Pick<Order, 'id'>): number[] {
   return queries(db)
     .links.all({ id })
     .map(({ salesId, purchaseId }) => (salesId === id ? purchaseId : salesId))
 }
+
+/** What the page of a sale's costs posts, and the goods that they are for. */
+export const postedCosts = (book: Book, order: Pick<Order, 'id'>) => ({
+  costs: linesOf(book, order).map((line) => pickKeys(line, ['id', 'variantId', 'unitName', 'quantity', 'costPrice'])),
+  purchases: linkedIds(book, order),
+})
 
 /** All that a return has moved counts as returned. */
 function serialsOf({ db }: Book, order: Order, returns: Order[]): OrderSerial[] {
