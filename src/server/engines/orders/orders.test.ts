@@ -167,6 +167,22 @@ test('returns never give back more than was ordered, nor move more than was move
   expect(profit).toEqual({ sales: 203_40, returns: 81_36, cost: 12_00, gross: 110_04 })
 })
 
+test('of two returns that were opened at once, only one refunds the carriage', async () => {
+  const { books, screws, trade } = await shop()
+  const sale = await trade.save('sale', [lineOf(screws, 10, 20)], { carriage: 12 })
+  await trade.settle(sale)
+  const openForm = async () => {
+    const info = await books.owner.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId: sale })
+    return { edit_version: Object(info.salesInfo).edit_version }
+  }
+  const [first, second] = [await openForm(), await openForm()]
+  await trade.saveReturn(sale, [1], { carriage: 12, ...first })
+  await expect(trade.saveReturn(sale, [1], { carriage: 12, ...second })).rejects.toThrow('已被修改')
+  await trade.saveReturn(sale, [1], second)
+  // The way back may cost more.
+  await trade.saveReturn(sale, [1], { carriage: 5, ...(await openForm()) })
+})
+
 test('the settings at conclusion decide whether and when goods move', async () => {
   const { books, screws, trade } = await shop()
   const phones = addGoods(books.owner, '手机', { hasSerials: true, initial: { quantity: 1, cost: 9, serials: ['P1'] } })

@@ -10,7 +10,7 @@ import { sumOfQuantity } from '@/server/db/quantities'
 import { bound } from '@/server/db/statements'
 import { sumOf } from '@/server/db/sums'
 import { orderLines, orders, type Order, type OrderLine } from '@/server/db/tables/orders'
-import { linesOf } from './kinds'
+import { linesOf, returnsOf } from './kinds'
 
 const given = alias(orderLines, 'given')
 
@@ -85,3 +85,8 @@ export function differenceFor(book: Book, order: Order): Money | undefined {
   const isLeft = (line: OrderLine) => line.amount > 0 && !ownIds.has(line.id) && quantityLeft(line, rests).gt(0)
   return linesOf(book, { id: sourceId }).some(isLeft) ? undefined : differenceLeft(book, sourceId, returnId)
 }
+
+/** The part of an order's version that a new return goes by, if it refunds a carriage: another may have done so since. */
+export const refundedCarriage = (book: Book, source: Pick<Order, 'id'>) => ({
+  refundedCarriage: sumCents(returnsOf(book, source).map(({ carriage }) => carriage)),
+})

@@ -24,6 +24,7 @@ import {
   orderKindOf,
   orderOperations,
   orderRecords,
+  refundedCarriage,
   returnsOf,
   traitsOf,
   warehouseModuleOf,
@@ -91,11 +92,12 @@ function headerOf(book: Book, order: Order) {
   }
 }
 
-/** What the order's form and the page of its costs go by. Each leaves the other's part be. */
+/** What the order's form, the page of its costs and that of a return go by. Each leaves the others' part be. */
 function versionsOf(book: Book, order: Order): EditVersion {
   return joinVersions(
     versionOf(book, ORDER_DOCUMENTS[order.type], order),
     partVersion(book, order, postedCosts(book, order)),
+    partVersion(book, order, refundedCarriage(book, order)),
   )
 }
 
