@@ -46,7 +46,7 @@ export function enter(membership: Membership, key: string): UserInfo {
   return info
 }
 
-/** Whether the user has entered the company, or no other has ever enrolled them. */
+/** Whether the user has entered the company, or no other has a record of them. */
 function isKnown(db: Db, userId: number, companyId: number): boolean {
   const enrolments = enrolmentsOf(db, userId)
   const own = enrolments.filter((enrolment) => enrolment.companyId === companyId)
