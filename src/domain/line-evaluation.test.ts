@@ -70,13 +70,19 @@ describe('a computed column', () => {
       数量: {},
       售价: { module_type_arr: ['1'] },
       金额: { formula: '售价 * 数量' },
-      总金额: { formula: '金额 + 数量 - 2', rules: ['材质', { 样品: '0', 直接: '售价 * 数量', 经过: '金额' }] },
+      折后: { body: 'return 【金额】 * 0.9' },
+      含税: { body: 'return 【售价】 * 1.13' },
+      总金额: {
+        formula: '金额 + 数量 - 2',
+        rules: ['材质', { 样品: '0', 直接: '售价 * 数量', 经过: '金额', 折后: '折后 * 数量', 含税: '含税 * 数量' }],
+      },
     })
     const titlesFor = (order: '1' | '2', 材质: string, 数量 = 2) => {
       const columns = formColumns(all, order)
       return uncomputedTotals(columns, outlinedLine(columns, { 材质, 数量 }))
     }
-    for (const 材质 of ['', '直接', '经过']) expect([材质, titlesFor('2', 材质)]).toEqual([材质, ['总金额']])
+    for (const 材质 of ['', '直接', '经过', '折后', '含税'])
+      expect([材质, titlesFor('2', 材质)]).toEqual([材质, ['总金额']])
     expect([titlesFor('2', '样品'), titlesFor('2', '', 3), titlesFor('1', '直接')]).toEqual([[], [], []])
   })
 

@@ -198,10 +198,20 @@ export function uncomputedTotals(columns: readonly TemplateColumn[], line: LineV
     return ![chosenFormula(computed, column), column.formula_list].some(isZero)
   }
 
+  /** A body that names a column which is not there fails. */
+  function bodyReadsAbsent(column: TemplateColumn, followed: Set<TemplateColumn>): boolean {
+    const sources = new Set<TemplateColumn>()
+    let hasFailed = false
+    const readSource = (source: TemplateColumn) => (sources.add(source), read(source))
+    evalFunContent({ columns, read: readSource, log: () => (hasFailed = true) }, column)
+    return hasFailed || [...sources].some((source) => readsAbsent(source, followed))
+  }
+
   /** Also through another column. */
   function readsAbsent(column: TemplateColumn, followed = new Set<TemplateColumn>()): boolean {
-    if (column.calculation_type !== CALCULATION.formula || followed.has(column)) return false
+    if (!isComputed(column) || followed.has(column)) return false
     followed.add(column)
+    if (column.calculation_type === CALCULATION.body) return bodyReadsAbsent(column, followed)
     const formula = evalFormulaExpression(computed, column) ? chosenFormula(computed, column) : column.formula_list
     return formula.some((token) => {
       const source = columnOf(computed, token)
