@@ -72,6 +72,29 @@ test('a count by scan and by serial numbers is saved, edited, posted and revoked
   await expect(app.shown('.list-card')).toHaveCount(2)
 })
 
+test('a count takes no pasted serial number before it knows those in the warehouse', async ({ app }) => {
+  const { ok } = await app.signIn()
+  const [serial] = (await ok(StockServiceUrl, { action: 'GetProductSNList', status: 1 })).ProductSNList
+  await ok(StockServiceUrl, { action: 'SaveSerialNumber', SerialNumberId: Number(serial?.id), serial_number: 'CZ-77' })
+  const isSerials = (body: string | null) => body?.includes('GetProductSNList')
+  let failures = 1
+  await app.browser.route('**/StockService.ashx', (route) =>
+    isSerials(route.request().postData()) && failures-- > 0
+      ? route.fulfill({ json: { ReturnValue: 'false', ReturnMessage: '系统繁忙' } })
+      : route.continue(),
+  )
+
+  const { product_id, warehouse_id } = serial ?? {}
+  await app.open('addErpGoodsSN', { page_type: 'pan', product_id, warehouse_id })
+  await app.says('系统繁忙')
+  await app.tap('批量添加')
+  await app.top.locator('textarea:visible').fill('CZ-77')
+  await app.tap('保存')
+  await app.says('可用序列号加载中，请稍候')
+  await app.tap('保存')
+  await expect(app.top.getByLabel('第1个序列号')).toHaveValue('CZ-77')
+})
+
 test('a transfer carries the chosen serial number to the other warehouse, where it can be corrected', async ({
   app,
 }) => {

@@ -11,11 +11,16 @@ interface CodeRow {
   code: string
 }
 
-/** Makes the list a choice among existing codes, which cannot be typed over. */
-interface CodeChoice {
-  limits(): CodeLimits
-  /** False while nothing can be chosen, which the user has then been told. */
+/** Codes that exist already: each is found in a text as it is stored. */
+interface OfferedCodes {
+  codes(): readonly string[]
+  /** False while they are not known, which the user has then been told. */
   isReady(): boolean
+}
+
+/** Makes the list a choice among existing codes, which cannot be typed over. */
+interface CodeChoice extends Pick<OfferedCodes, 'isReady'> {
+  limits(): CodeLimits
 }
 
 type Outcome = ReturnType<typeof newCodes>
@@ -36,15 +41,12 @@ function choiceMessage(given: string, { added, outside, repeated, overCap }: Out
   return [`录入成功${added.length}个`, ...reasons.map(({ count, some }) => `${count}个${some}跳过`)].join('，')
 }
 
-/**
- * `noun` is what the codes are called, such as "序列号". A list to type into starts with at least a blank row. Where
- * codes exist already, `offered` tells them, and each is found in a text as it is stored.
- */
+/** `noun` is what the codes are called, such as "序列号". A list to type into starts with at least a blank row. */
 export function useCodeRows(
   noun: string,
   initial: readonly string[],
   choice?: CodeChoice,
-  offered = choice && (() => choice.limits().allowed),
+  offered: OfferedCodes | undefined = choice && { codes: () => choice.limits().allowed, isReady: choice.isReady },
 ) {
   let lastKey = 0
   const rowsOf = (codes: readonly string[]): CodeRow[] => codes.map((code) => ({ key: ++lastKey, code }))
@@ -54,7 +56,7 @@ export function useCodeRows(
   const putInFront = (added: readonly string[]) => void (rows.value = [...rowsOf(added), ...rows.value])
 
   const read = (text: string, newAs: 'whole' | 'pieces') =>
-    codesIn(text, newAs, offered && [...codes.value, ...offered()])
+    codesIn(text, newAs, offered && [...codes.value, ...offered.codes()])
 
   function choose(text: string, how: '扫描' | '输入', limits: CodeLimits) {
     const outcome = newCodes(read(text, 'pieces'), codes.value, limits)
@@ -64,7 +66,7 @@ export function useCodeRows(
   }
 
   async function scan() {
-    if (choice && !choice.isReady()) return
+    if (offered && !offered.isReady()) return
     const text = (await m_scanCode()) ?? ''
     if (choice) return choose(text, '扫描', choice.limits())
     const outcome = newCodes(read(text, 'whole'), codes.value)
@@ -75,7 +77,7 @@ export function useCodeRows(
 
   /** Whether the text has been dealt with. In a list to type into, repeats are left for the checks to find. */
   function paste(text: string): boolean {
-    if (choice && !choice.isReady()) return false
+    if (offered && !offered.isReady()) return false
     if (choice) choose(text, '输入', choice.limits())
     else putInFront(read(text, 'pieces'))
     return true

@@ -1,5 +1,5 @@
 /** The serial numbers that a line can take: the opener's preset ones, or else all that are unused in its warehouse. */
-import { proxyRefs, ref, shallowRef } from 'vue'
+import { onScopeDispose, proxyRefs, ref, shallowRef } from 'vue'
 import { createRounds } from '@/app/core/latest'
 import { accepted } from '@/app/core/replies'
 import { showTip } from '@/app/platform/feedback'
@@ -12,6 +12,7 @@ export function useAvailableSerials({ preset, lack, loadUnused }: HandOver) {
   const codes = shallowRef(preset)
   const state = ref<'loading' | 'failed' | 'ready'>('ready')
   const rounds = createRounds()
+  onScopeDispose(rounds.begin)
 
   /** Page after page, until a short one. A fetch that fails leaves the codes as they were. */
   async function load(pageSize: number) {
