@@ -38,8 +38,12 @@ export function useBackToClose(isOpen: () => boolean, close: () => void): void {
 
   function follow(opened: boolean) {
     if (popup) remove(popup)
-    popup = opened ? { pageId: pageId ?? topPage.value?.id, isOpen: () => opened && isOpen(), close } : undefined
-    if (popup) add(popup)
+    popup = undefined
+    if (!opened) return
+    // One that has gone, with the component that drew it, is no longer open.
+    const own: OpenPopup = { pageId: pageId ?? topPage.value?.id, isOpen: () => popup === own, close }
+    popup = own
+    add(own)
   }
   watch(isOpen, follow, { immediate: true, flush: 'sync' })
   onScopeDispose(() => follow(false))
