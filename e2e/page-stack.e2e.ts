@@ -1,9 +1,14 @@
+import type { Page } from '@playwright/test'
 import { expect, test } from './support/index.ts'
 
 const PICTURE = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
   'base64',
 )
+
+/** Otherwise the browser takes a test's every look at the page for a tap. */
+const leaveUntouched = (page: Page) =>
+  page.addInitScript(() => Object.defineProperty(navigator, 'userActivation', { value: { isActive: false } }))
 
 test('a page keeps its state under a picker, and the browser’s back button agrees with the stack', async ({
   app,
@@ -107,6 +112,8 @@ test('back closes the topmost popup, and the page only when none is open', async
   await app.tap('扫码搜索')
   await closeByBack()
   await app.isOn('assetManage')
+  await app.goBack()
+  await app.isOn('home')
   await app.open('assetList')
   await app.tap('搜索')
   await closeByBack()
@@ -133,8 +140,29 @@ test('a typed address leaves no dialog behind, and no tab without its bar', asyn
 test('a reload resumes the sign-in and opens the same page above the home tab', async ({ app, page }) => {
   await app.signIn()
   await app.open('currencyManage')
+  await app.tap('添加')
+  await app.isOn('addCurrency')
+  // A phone's back button passes over what is added without a tap, so nothing may be.
+  await leaveUntouched(page)
+  await page.addInitScript(() => {
+    History.prototype.pushState = () => {}
+  })
   await page.reload()
-  await app.isOn('currencyManage')
+  await app.isOn('addCurrency')
+  await app.goBack()
+  await app.isOn('home')
+})
+
+test('back takes one step, however many entries the browser passes over', async ({ app, page }) => {
+  await leaveUntouched(page)
+  await app.signIn()
+  await app.open('addIncomeBill')
+  await app.fill('金额:', '4321')
+  await app.tap('账单日期')
+  await page.evaluate(() => history.go(-2))
+  await app.isOn('addIncomeBill')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(app.top.getByLabel('金额:')).toHaveValue('4321')
   await app.goBack()
   await app.isOn('home')
 })

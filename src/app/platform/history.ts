@@ -1,6 +1,10 @@
 /**
  * Keeps the browser's history in step with the page stack: one entry for each step that back takes, marked with its depth.
- * The stack is the truth and changes at once; going back in the history takes a moment, so it catches up afterwards.
+ * The stack is the truth and changes at once; moving in the history takes a moment, so it catches up afterwards.
+ *
+ * The browser's back button passes over entries that were added without a tap, and so may leave several at once, or
+ * even the app. What it passed over lies ahead, as does the page that a reload comes back to. Such an entry is used
+ * again, as a new one would be passed over in its turn.
  */
 /**
  * A browser that is still busy with a reload may drop a step back. Then it is made again, or back would be dead. A step
@@ -21,8 +25,8 @@ interface Mark {
 
 interface Listeners {
   steps(): Step[]
-  /** The user went back, leaving this many steps. */
-  onBack(length: number): void
+  /** The user went back, by one step however far the browser went. */
+  onBack(): void
   /** The user typed an address, or started the app at one. */
   onAddress(hash: string): void
 }
@@ -40,6 +44,8 @@ function isAt({ depth, resumable }: Mark, hash: string): boolean {
 /** Starts following the history. Call the result after each change of the stack. */
 export function followHistory({ steps, onBack, onAddress }: Listeners): () => void {
   let depth = currentMark()?.depth ?? 0
+  /** Of the last entry that is known to be ours. */
+  let furthest = depth
   let travelling = false
   let waiting: ReturnType<typeof setInterval>
 
@@ -51,6 +57,8 @@ export function followHistory({ steps, onBack, onAddress }: Listeners): () => vo
       if (++seconds < LOST_AFTER_SECONDS) return
       clearInterval(waiting)
       travelling = false
+      // Perhaps nothing lies ahead after all.
+      if (steps > 0) furthest = depth
       catchUp()
     }, 1000)
   }
@@ -62,14 +70,16 @@ export function followHistory({ steps, onBack, onAddress }: Listeners): () => vo
       travel(wanted.length - 1 - depth)
       return
     }
-    const from = depth
-    wanted.forEach(({ hash, resumable }, index) => {
-      if (index < from) return
-      depth = index
-      const mark: Mark = { depth, resumable }
-      if (index > from) history.pushState(mark, '', hash)
-      else if (!isAt(mark, hash)) history.replaceState(mark, '', hash)
-    })
+    const marks = wanted.map(({ hash, resumable }, index) => ({ hash, mark: { depth: index, resumable } }))
+    const [current, ...missing] = marks.slice(depth)
+    if (current && !isAt(current.mark, current.hash)) history.replaceState(current.mark, '', current.hash)
+    if (missing.length === 0) return
+    if (furthest > depth && !navigator.userActivation.isActive) {
+      travel(Math.min(missing.length, furthest - depth))
+      return
+    }
+    for (const { hash, mark } of missing) history.pushState(mark, '', hash)
+    depth = furthest = wanted.length - 1
   }
 
   addEventListener('popstate', () => {
@@ -78,10 +88,15 @@ export function followHistory({ steps, onBack, onAddress }: Listeners): () => vo
     travelling = false
     clearInterval(waiting)
     depth = mark?.depth ?? depth + 1
-    if (!mark) onAddress(location.hash)
-    else if (byUser && depth < steps().length - 1) onBack(depth + 1)
+    if (!mark) {
+      furthest = depth
+      onAddress(location.hash)
+    } else if (byUser && depth < steps().length - 1) onBack()
     catchUp()
   })
+
+  // Another site may take the place of what lies ahead.
+  addEventListener('pagehide', () => (furthest = depth))
 
   if (currentMark()?.resumable !== false) onAddress(location.hash)
   return catchUp

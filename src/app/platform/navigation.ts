@@ -163,9 +163,7 @@ export async function startNavigation(loader: ViewLoader): Promise<void> {
   loadView = loader
   const catchUp = followHistory({
     steps: () => layers().map(({ page }) => ({ hash: toHash(page), resumable: isInsideApp() })),
-    onBack(length) {
-      for (const { leave } of layers().slice(length).reverse()) leave()
-    },
+    onBack: () => layers().at(-1)?.leave(),
     onAddress: openAddress,
   })
   watch(topPage, catchUp, { flush: 'sync' })
