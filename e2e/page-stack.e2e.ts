@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './support/index.ts'
+import { CustomerServiceUrl } from '@/domain/services'
+import { expect, firstOf, holdBack, test } from './support/index.ts'
 
 const PICTURE = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
@@ -120,6 +121,31 @@ test('back closes the topmost popup, and the page only when none is open', async
   await app.isOn('assetList')
   await app.goBack()
   await app.isOn('home')
+})
+
+test('nothing opens after its page has been left', async ({ app, page }) => {
+  const api = await app.signIn()
+  const customer = { customer_name: '沈青茶行', customer_type: await firstOf(api, 'customertype') }
+  const address = { consignee: '沈青', mobile: '13900001111', address: '龙井路8号' }
+  await api.ok(CustomerServiceUrl, { action: 'SaveCustomer', ...customer, address_list: JSON.stringify([address]) })
+  const leaveWaiting = async (button: string, awaited: string) => {
+    const { held } = await holdBack(page, awaited)
+    await app.text(button).click()
+    const request = await held
+    await page.goBack()
+    const answered = page.waitForResponse(awaited)
+    await request.continue()
+    await answered
+    await app.skip()
+    await app.isOn('home')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+  await app.open('assetManage')
+  await leaveWaiting('扫码搜索', '**/assets/CodeScanner-*.js')
+  await app.open('addSalesOrder')
+  await app.pick('来往单位', '沈青茶行')
+  await app.tap('订单更多信息')
+  await leaveWaiting('选择地址', '**/CustomerService.ashx')
 })
 
 test('a typed address leaves no dialog behind, and no tab without its bar', async ({ app, page }) => {

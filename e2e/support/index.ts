@@ -48,6 +48,7 @@ export const test = base.extend<Fixtures>({
 export { expect }
 export { DEMO_PHONES, firstOf, signInByApi, type Api } from './api.ts'
 export type { App } from './app.ts'
+export { holdBack } from './hold-back.ts'
 export { SETTINGS } from './server.ts'
 export { runSql } from './database.ts'
 export { connectPrinter, switchOnPrinter } from './printer/index.ts'

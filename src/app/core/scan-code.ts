@@ -2,6 +2,7 @@
 import { scanCode } from '@/app/platform/device/scan'
 import { vibrate } from '@/app/platform/device/system'
 import { showToast } from '@/app/platform/feedback'
+import { topPage } from '@/app/platform/page-stack'
 import { requestAppPermission } from './device-permissions'
 
 async function m_requestCameraPermission(): Promise<boolean> {
@@ -15,7 +16,8 @@ async function m_requestCameraPermission(): Promise<boolean> {
  * user has then been told all there is to tell. A browser has one scanner, so `erp_scan_mode` makes no difference.
  */
 export async function m_scanCode(): Promise<string | undefined> {
-  if (!(await m_requestCameraPermission())) return undefined
+  const page = topPage.value
+  if (!(await m_requestCameraPermission()) || topPage.value !== page) return undefined
   const text = await scanCode({ cameraOnly: true })
   if (!text) return undefined
   vibrate()

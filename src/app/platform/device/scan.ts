@@ -2,6 +2,7 @@
 import { h } from 'vue'
 import { showToast } from '../feedback'
 import { showOverlay } from '../overlay'
+import { topPage } from '../page-stack'
 
 /**
  * Opens the camera and resolves with the text of the first code that it sees. Gives undefined when the user
@@ -9,11 +10,13 @@ import { showOverlay } from '../overlay'
  * may also come from a picture.
  */
 export async function scanCode({ cameraOnly = false } = {}): Promise<string | undefined> {
+  const page = topPage.value
   const scanner = await import('./scanner/CodeScanner.vue').catch(() => undefined)
   if (!scanner) {
     showToast('扫码功能加载失败,请检查网络并重试')
     return undefined
   }
+  if (topPage.value !== page) return undefined
   return new Promise((resolve) => {
     const close = showOverlay(() => h(scanner.default, { cameraOnly, onDone }))
     function onDone(text?: string) {

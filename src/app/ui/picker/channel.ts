@@ -57,10 +57,13 @@ export function usePicker(): unknown {
   const waiting = new Set<(answer?: Answer) => void>()
   const giveUp = () => waiting.forEach((settle) => settle())
   onScopeDispose(giveUp)
-  watch(usePage().isTop, (isBack) => isBack && giveUp())
+  const { isTop } = usePage()
+  watch(isTop, (isBack) => isBack && giveUp())
 
   return (page: PageName, query?: QueryInput) =>
     new Promise<Answer | undefined>((resolve) => {
+      // The user has left while the caller waited for what it needs.
+      if (!isTop.value) return resolve(undefined)
       const spageName = randomId()
       const stopListening = on(`${spageName}souDrawer`, settle)
       function settle(answer?: Answer) {
