@@ -1,6 +1,6 @@
 import { today } from '@/domain/dates'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
-import { expect, firstOf, test, type App } from './support/index.ts'
+import { expect, firstOf, holdBack, test, type App } from './support/index.ts'
 
 /** The back end gets every request that names the action, but no reply comes back. */
 async function loseReplies(app: App, action: string, gesture: () => Promise<void>) {
@@ -48,6 +48,30 @@ test('a save whose reply was lost is booked once, and asks before it sends other
   await app.answer()
   await app.says('添加账单成功')
   expect(await amounts()).toEqual([100, 100, 101])
+})
+
+test('whoever leaves a save that hangs can go on, and is told how it ended', async ({ app, page }) => {
+  const api = await app.signIn()
+  await api.ok(UserServiceUrl, {
+    action: 'SaveBookSetting',
+    is_duplicate_bill_judgment: 1,
+    duplicate_bill_judgment: '[0]',
+  })
+  for (const outcome of ['添加账单成功', '存在重复账单']) {
+    await app.open('addIncomeBill')
+    await app.fill('金额:', '4321.09')
+    await app.pick('请选择支付账户', '现金')
+    await app.pick('请选择收入科目', '利息收入')
+    const { held } = await holdBack(page, '**/FinanceService.ashx')
+    await app.text('保存账单').click()
+    const request = await held
+    await page.goBack()
+    // Until the reply has come, the app is not at rest.
+    await page.getByRole('navigation', { name: '主导航' }).getByText('收支').click()
+    await expect(app.top).toHaveAttribute('data-page', 'bill')
+    await request.continue()
+    await app.says(outcome)
+  }
 })
 
 test('a form that was opened before a colleague’s save does not undo it, and keeps what was typed', async ({ app }) => {

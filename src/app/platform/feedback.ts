@@ -1,6 +1,8 @@
 /** The ways of telling the user something: tip, toast, result toast, dialog and loading mask. */
 import { allowMultipleToast, closeDialog, showDialog, showLoadingToast, showToast as openToast } from 'vant'
 import type { ToastOptions } from 'vant'
+import { watch } from 'vue'
+import { alivePages, topPage } from './page-stack'
 
 const MESSAGE_MS = 2000
 
@@ -80,22 +82,23 @@ export function closeDialogs(): void {
   closeDialog()
 }
 
-const masks = new Set<{ close(): void }>()
-
-/** Masks the screen until the work has ended, however it ends. */
-export async function withLoading<Result>(work: Promise<Result>, text = '加载中...'): Promise<Result> {
+/**
+ * Masks the screen until the work has ended, however it ends, or its page has left. That is the page on top, unless
+ * another is named by whoever may start work when it is covered or gone.
+ */
+export async function withLoading<Result>(
+  work: Promise<Result>,
+  text = '加载中...',
+  pageId = topPage.value?.id,
+): Promise<Result> {
+  const isOpen = () => pageId === undefined || alivePages.value.some(({ id }) => id === pageId)
+  if (!isOpen()) return work
   const mask = showLoadingToast({ message: text, duration: 0, forbidClick: true })
-  masks.add(mask)
+  const stopWatching = watch(isOpen, () => mask.close(), { flush: 'sync' })
   try {
     return await work
   } finally {
-    masks.delete(mask)
+    stopWatching()
     mask.close()
   }
-}
-
-/** For work whose page has gone, and which may never end: a reply to an earlier user is dropped. */
-export function closeMasks(): void {
-  for (const mask of masks) mask.close()
-  masks.clear()
 }

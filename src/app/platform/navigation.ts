@@ -1,7 +1,7 @@
 /** Moving between pages. A page's code is fetched before it joins the stack, so a page never appears half drawn. */
 import { computed, ref, watch } from 'vue'
 import { addressOf, fromHash, toHash, type Address, type QueryArgument, type QueryInput } from './address'
-import { closeDialogs, closeMasks, showToast } from './feedback'
+import { closeDialogs, showToast } from './feedback'
 import { followHistory } from './history'
 import { createEntry, stack, topPage, visitedTab, visitedTabs, type PageEntry, type PageView } from './page-stack'
 import { pause } from './pause'
@@ -106,7 +106,6 @@ export function reLaunch<Name extends typeof ENTRY_PAGE | TabName>(
   ...query: QueryArgument<Name>
 ): Promise<void>
 export async function reLaunch(name: PageName, query?: QueryInput): Promise<void> {
-  closeMasks()
   await move(addressOf(name, query), (entry) => {
     const fresh = createEntry(addressOf(name, query), entry.view)
     visitedTabs.value = isTab(name) ? [fresh] : []

@@ -3,6 +3,7 @@
  * The page keeps its own values; `FormPage` draws the frame and the buttons from what this returns.
  */
 import { shallowRef, toValue, type Ref } from 'vue'
+import { usePage } from '@/app/platform/page'
 import type { Refused, Success } from '@/protocol/declare'
 import type { Check } from '../operation/checks'
 import { useOperation, type Leave, type Operation } from '../operation/use-operation'
@@ -50,6 +51,7 @@ export interface Form {
 
 export function useForm<Loaded extends Success, Saved extends Success>(options: FormOptions<Loaded, Saved>): Form {
   const { again, remove } = options
+  const page = usePage()
   const { state: loadState, reload, version, markFresh } = useRecordLoad(options.load)
   version.value ??= options.version
   const { run, busy, leaving } = useOperation({ version, keepInput: markFresh })
@@ -60,7 +62,8 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
 
   function onRefused(reply: Refused) {
     duplicates.value = options.duplicates && duplicatesIn(reply, options.duplicates.flowType)
-    return duplicates.value !== undefined || options.onRefused?.(reply)
+    // The warning has left with its page.
+    return (duplicates.value !== undefined && page.isOpen.value) || options.onRefused?.(reply)
   }
 
   function save(leave: Operation['leave']) {

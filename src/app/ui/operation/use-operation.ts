@@ -40,6 +40,8 @@ export interface Operation<Done extends Success = Success> {
   request: () => Promise<Done | Refused>
   /** Asks before it posts other fields than one without a reply, as a form's save does. */
   isSave?: boolean
+  /** Goes over to another user or book. Leaving the page meanwhile gives it up. */
+  isSwitch?: boolean
   /** The kinds of record that a success has changed. Every page that shows one reloads when it is next in sight. */
   changes: readonly RecordKind[]
   /** The mask's caption, or `false` for no mask. */
@@ -84,7 +86,7 @@ export function useOperation({ version, keepInput }: ReadRecord = {}) {
     const { request, isSave = false, mask = '', failure, offline, show, changes } = operation
     const write = sendWrite({ page, isSave, fields: { edit_version: version?.value } }, request)
     if (!(await write.agreed)) return undefined
-    const reply = await (mask === false ? write.reply : withLoading(write.reply, mask)).catch(() => undefined)
+    const reply = await (mask === false ? write.reply : withLoading(write.reply, mask, page.id)).catch(() => undefined)
     const isAnswered = reply !== undefined && reply !== UNREADABLE
     write.end(!isAnswered ? 'no reply' : reply.ReturnValue === 'true' ? 'success' : 'refusal')
     if (!isAnswered) {
@@ -104,7 +106,7 @@ export function useOperation({ version, keepInput }: ReadRecord = {}) {
       return undefined
 
     const reply = await post(operation)
-    if (!reply) return undefined
+    if (!reply || (operation.isSwitch && !page.isOpen.value)) return undefined
     if (reply.ReturnValue !== 'true') {
       if (!operation.onRefused?.(reply)) say(show?.refusal ?? 'tip', reply.ReturnMessage || failure)
       return undefined

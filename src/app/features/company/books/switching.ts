@@ -15,6 +15,7 @@ export function reloadHome(return_type: Reason): Emission[] {
 export function switching(reason: Reason, leave: Leave, request: Operation<Entered>['request']): Operation<Entered> {
   return {
     request,
+    isSwitch: true,
     success: '切换成功',
     show: { refusal: 'toast' },
     onSuccess: (reply) => enterBook(reply.UserInfo),

@@ -3,6 +3,7 @@ import { onScopeDispose, shallowRef } from 'vue'
 import { accepted } from '@/app/core/replies'
 import { onOffline } from '@/app/platform/device/network'
 import { showToast, withLoading } from '@/app/platform/feedback'
+import { usePage, type Page } from '@/app/platform/page'
 import { saveAttachment } from '@/app/ui/attachments/save-attachment'
 import type { AttachmentRow } from '@/protocol/company/attachments'
 import { fetchAttachments, LIST_FAILURE, type Criteria } from '../search'
@@ -10,12 +11,12 @@ import { createDownloadQueue } from './download-queue'
 
 const MOST_IN_A_RUN = 500
 
-/** Undefined when a page could not be had; the user has then been told. */
-async function gather(criteria: Criteria) {
+/** Undefined when the user has left, or has been told that a part could not be had. */
+async function gather(criteria: Criteria, page: Pick<Page, 'id' | 'isOpen'>) {
   const files: AttachmentRow[] = []
-  for (let pageIndex = 1; ; pageIndex += 1) {
+  for (let pageIndex = 1; page.isOpen.value; pageIndex += 1) {
     const request = fetchAttachments({ ...criteria, pageIndex, pageSize: MOST_IN_A_RUN })
-    const reply = await accepted(withLoading(request, '正在获取附件列表'), {
+    const reply = await accepted(withLoading(request, '正在获取附件列表', page.id), {
       tell: (message) => showToast(message || LIST_FAILURE),
       offline: LIST_FAILURE,
     })
@@ -23,9 +24,11 @@ async function gather(criteria: Criteria) {
     files.push(...reply.AttachList)
     if (files.length >= reply.RecordCount || reply.AttachList.length === 0) return files
   }
+  return undefined
 }
 
 export function useBulkDownload() {
+  const page = usePage()
   const queue = createDownloadQueue<AttachmentRow>(saveAttachment)
   const pending = shallowRef<readonly AttachmentRow[]>([])
   onOffline(queue.pause)
@@ -37,7 +40,7 @@ export function useBulkDownload() {
   }
 
   async function offerAll(criteria: Criteria) {
-    const files = !queue.isBusy && (await gather(criteria))
+    const files = !queue.isBusy && (await gather(criteria, page))
     if (files) offer(files)
   }
 
