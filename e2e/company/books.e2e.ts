@@ -1,6 +1,6 @@
 import { codeInOutbox } from '@/server/testing/sms'
 import type { App } from '../support/app.ts'
-import { expect, test } from '../support/index.ts'
+import { expect, holdBack, test } from '../support/index.ts'
 
 async function operate(app: App, book: string, operation: string) {
   await app.settle()
@@ -76,4 +76,19 @@ test('clearing the current book empties the home tab, and another company can be
   await app.isOn('home')
   await app.open('myRole')
   await expect(app.text('会计')).toBeVisible()
+})
+
+test('whoever leaves while the switch to another book hangs stays in the first', async ({ app, page }) => {
+  await app.signIn()
+  await app.tap('默认账套')
+  await app.isOn('bookManage')
+  await app.tap(app.top.locator('.picker-row', { hasText: '滨江分店' }))
+  const { held } = await holdBack(page, '**/UserService.ashx')
+  // Not through `app`, which would wait for the reply.
+  await page.getByText('切换该账套').click()
+  const request = await held
+  await page.goBack()
+  await request.continue()
+  await app.isOn('home')
+  await expect(app.text('默认账套')).toBeVisible()
 })
