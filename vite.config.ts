@@ -26,6 +26,8 @@ export default defineConfig({
     target: ['chrome117', 'ios16.4'],
     reportCompressedSize: false,
     chunkSizeWarningLimit: 600,
+    // WebKit never asks again for a script whose preload failed, so a page would stay dead. Styles are still preloaded.
+    modulePreload: false,
   },
   environments: { client: { build: { rolldownOptions: { output: { codeSplitting: { groups: CHUNK_GROUPS } } } } } },
 })

@@ -19,6 +19,8 @@ test('the app starts, and asks for no password, although its first files and req
   await page.route('**/UserService.ashx', (route) => route.abort(), { times: 4 })
   await app.signIn()
   expect(app.faults.splice(0).join()).toContain('HomePage')
+  // This browser asks again for a script whose preload failed. WebKit never does.
+  await expect(page.locator('link[rel=modulepreload]')).toHaveCount(0)
 })
 
 test('whoever signs in with another account before the signal is back gets that one', async ({ app, page }) => {
