@@ -2,7 +2,7 @@
 import { describe, expect, test } from 'vitest'
 import { SIGNED_OUT } from '@/domain/passwords'
 import type { ActionKey, ModuleKey } from '@/domain/permissions'
-import { EmployeeServiceUrl as Staff, UserServiceUrl as Users } from '@/domain/services'
+import { EmployeeServiceUrl as Staff, ProjectServiceUrl, UserServiceUrl as Users } from '@/domain/services'
 import type { RequestOf } from '@/protocol/declare'
 import type { employeeActions } from '@/protocol/company/employees'
 import type { roleActions } from '@/protocol/company/roles'
@@ -107,6 +107,19 @@ test('responsibilities come back in the order entered, under their real names, a
   expect((await infoOf(owner, seller.employeeId)).payee_data.map((row) => row.data_name)).toEqual(['乙公司', '甲公司'])
   await owner.ok(Staff, entrust(customer))
   expect((await books.list({ flow_type: 1 }, seller)).list.map(({ id }) => id)).toEqual([bill])
+})
+
+test('saving an employee leaves an open form of their project valid', async () => {
+  const owner = await server.register()
+  const [seller, other] = [await server.addMember(owner, { grants: {} }), await server.addMember(owner, { grants: {} })]
+  const employee_ids = JSON.stringify([seller.employeeId, other.employeeId])
+  const save = { action: 'SaveProject', project_name: '展会', employee_ids } as const
+  const { projectId } = await owner.ok(ProjectServiceUrl, save)
+  const { ProjectInfo } = await owner.ok(ProjectServiceUrl, { action: 'GetProjectInfo', projectId })
+  const { edit_version } = Object(ProjectInfo)
+  const { project_data } = await infoOf(owner, seller.employeeId)
+  await owner.ok(Staff, edit(seller)({ project_data: JSON.stringify(project_data) }))
+  expect((await owner.send(ProjectServiceUrl, { ...save, projectId, edit_version })).ReturnMessage).toBe('操作成功')
 })
 
 test('an approver cannot be deleted until the audit no longer needs them', async () => {

@@ -1,1 +1,1 @@
-export { setStaff, staffCount, staffOf } from './staff'
+export { postedStaff, setStaff, staffCount, staffOf } from './staff'

@@ -29,6 +29,12 @@ export function staffOf(book: Book, targetId: number): Named[] {
     .all()
 }
 
+/** For the record's version, without their order, which the save of one of these employees changes. */
+export const postedStaff = (book: Book, targetId: number): number[] =>
+  staffOf(book, targetId)
+    .map(({ id }) => id)
+    .toSorted()
+
 /** A subquery for the select of a list. */
 export function staffCount(book: Book, targetId: SQLiteColumn): SQL<number> {
   return book.db.$count(responsibilities, inBook(book, responsibilities, eq(responsibilities.targetId, targetId)))

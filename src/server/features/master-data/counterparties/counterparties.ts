@@ -8,7 +8,7 @@ import { storedOrder } from '@/server/db/ordering'
 import { containing, pageOf } from '@/server/db/search'
 import { categories, counterparties, type Counterparty } from '@/server/db/tables/master-data'
 import { dataScope, type Caller } from '@/server/engines/access'
-import { staffOf } from '@/server/features/company/employees'
+import { postedStaff } from '@/server/features/company/employees'
 
 export function counterpartyScope(caller: Caller): Condition {
   return dataScope(caller, 'counterparty', { creatorId: counterparties.creatorId, counterpartyId: counterparties.id })
@@ -16,7 +16,7 @@ export function counterpartyScope(caller: Caller): Condition {
 
 export const postedCounterparty = (book: Book, counterparty: Counterparty) => [
   counterparty,
-  staffOf(book, counterparty.id).map(({ id }) => id),
+  postedStaff(book, counterparty.id),
 ]
 
 const labels = alias(categories, 'labels')

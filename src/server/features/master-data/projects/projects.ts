@@ -11,7 +11,7 @@ import { storedOrder } from '@/server/db/ordering'
 import { pageOf } from '@/server/db/search'
 import { projects, type Project } from '@/server/db/tables/master-data'
 import { dataScope, type Caller } from '@/server/engines/access'
-import { staffCount, staffOf } from '@/server/features/company/employees'
+import { postedStaff, staffCount } from '@/server/features/company/employees'
 
 export const PROJECT_ANNEXES = { attachments: ATTACHMENT_KIND.Project, channel: M_ATTRIBUTE_TYPE.Channel_Project }
 
@@ -41,7 +41,7 @@ export function projectPage(caller: Caller, paging: Paging, filter: Condition) {
 /** The budget has a page of its own. */
 export const postedProject = (book: Book, project: Project) => [
   { ...project, budget: undefined },
-  staffOf(book, project.id).map(({ id }) => id),
+  postedStaff(book, project.id),
 ]
 
 export function projectFields(project: Project): ProjectFields {
