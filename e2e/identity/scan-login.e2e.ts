@@ -1,3 +1,4 @@
+import { holdBeforeCamera } from '../support/camera.ts'
 import { expect, runSql, test } from '../support/index.ts'
 
 const CODE = 'pc?a=1&b=#100%'
@@ -7,6 +8,15 @@ test("a desktop's code is read from the camera and confirmed unchanged", async (
   const hosts = new Set<string>()
   page.on('request', (request) => hosts.add(new URL(request.url()).origin))
   await app.signIn()
+
+  // A decoder that was lost to a weak signal is asked for again.
+  await holdBeforeCamera(page, CODE)
+  await page.route('**/*.wasm', (route) => route.abort())
+  await app.tap('扫码登录')
+  await expect(page.getByText('无法使用摄像头扫码')).toBeVisible()
+  await page.unroute('**/*.wasm')
+  await page.getByRole('button', { name: '关闭' }).click()
+  expect(app.faults.splice(0).join()).toContain('wasm')
 
   await app.scanCode('扫码登录', CODE)
   await app.isOn('pcLogin')
