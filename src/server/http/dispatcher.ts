@@ -25,7 +25,7 @@ import { withLog } from '@/server/engines/log'
 import { findAction } from '@/server/registry'
 import { alternativesOf, type MemberAction, type Needed, type PublicAction } from './action'
 import { failed, MALFORMED, readEnvelope, readFields, succeeded, type Envelope } from './envelope'
-import { inTurn, placeAt } from './fair-share'
+import { inStrangersTurn, inTurn, placeAt } from './fair-share'
 import { withinShare } from './growth'
 import { answerOnce, keepReply, numbered, savedBefore, type Numbered } from './idempotency'
 
@@ -131,8 +131,8 @@ async function answer({ db, config }: BackEnd, posting: Posting) {
   const request = requestId ? numbered(requestId, sender, [service, fields]) : undefined
   const perform = async () => {
     if (action.isPublic) {
-      const work = await publicWork(action, visit, fields)
-      return inTurn(address, () => commit(db, work, request))
+      const work = await inStrangersTurn(address, () => publicWork(action, visit, fields))
+      return inStrangersTurn(address, () => commit(db, work, request))
     }
     // Of a stranger's form, nothing but the envelope is ever read.
     const { user, company } = await inTurn(envelope.encryptKey, () => identify(visit, envelope, action))
