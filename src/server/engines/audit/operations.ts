@@ -71,7 +71,9 @@ export function toActionList<Name extends string>(operations: Operations<Name>):
   return recordOf(keysOf(operations), (name) => bitText(operations[name] === undefined))
 }
 
+/** A name that is not there throws, since an operation without a reason against it is allowed. */
 export function requireOperation<Name extends string>(operations: Operations<Name>, name: NoInfer<Name>) {
+  if (!(name in operations)) throw new Error(`There is no operation ${name}.`)
   const reason = operations[name]
   if (reason !== undefined) refuse(reason)
 }
