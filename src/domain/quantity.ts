@@ -41,3 +41,6 @@ export function toPrice(value: Numeric): Price {
   const price = decimal(value).round(QUANTITY_PLACES)
   return price.round(2).eq(price) ? price.toFixed(2) : price.toFixed()
 }
+
+/** What a count differs from the book by, written like a price: "-2.00". */
+export const differenceText: (difference: Numeric) => string = toPrice

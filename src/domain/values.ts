@@ -13,6 +13,7 @@ export function m_isEmptyStr(value: unknown): boolean {
 /** The same test under the name that forms use for amounts. */
 export const m_isZeroStr = m_isEmptyStr
 
+/** Whether the value is a number above 0. */
 export function m_isBigZero(value: unknown): boolean {
   return (typeof value === 'number' || typeof value === 'string') && Number(value) > 0
 }

@@ -34,7 +34,6 @@ export { auditGroupRecords, flowOf, hasApprovers, isGroupInFlow, isNeededForAudi
 export { donePage, laterPage, todoPage } from './inbox'
 export {
   allAuditKinds,
-  auditKindOf,
   auditKinds,
   findAudited,
   findInInbox,

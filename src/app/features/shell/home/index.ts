@@ -1,1 +1,1 @@
-export { default as QuickAdd } from './quick-add/QuickBill.vue'
+export { default as QuickBill } from './quick-add/QuickBill.vue'

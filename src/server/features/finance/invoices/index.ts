@@ -1,2 +1,1 @@
 export { invoicesOnBills } from './bill-details'
-export { invoices } from './tables'

@@ -2,7 +2,7 @@
 import { formatProductQty } from '@/app/core/formatters'
 import type { Tone } from '@/app/platform/tone'
 import { decimal } from '@/domain/money'
-import { toPrice } from '@/domain/quantity'
+import { differenceText } from '@/domain/quantity'
 import { STOCK_TAKE_STATUS } from '@/domain/stock'
 import type { StockTakeLineInfo } from '@/protocol/stock/stock-takes'
 import type { FormLine } from '../lines'
@@ -40,7 +40,11 @@ export function roundedCount(line: CountedUnit, typed: string): string {
 
 /** An empty count finds nothing. The difference is exact, and written with at least two decimals. */
 export function withCount(line: Count, actual_quantity: string): Count {
-  return { ...line, actual_quantity, profit_loss_quantity: toPrice(decimal(actual_quantity).minus(line.quantity)) }
+  return {
+    ...line,
+    actual_quantity,
+    profit_loss_quantity: differenceText(decimal(actual_quantity).minus(line.quantity)),
+  }
 }
 
 export function withSerials(line: Count, serial_sn: string[]): Count {

@@ -1,5 +1,5 @@
 import { and, desc, eq } from 'drizzle-orm'
-import { quantityText, toPrice, type Quantity } from '@/domain/quantity'
+import { differenceText, quantityText, type Quantity } from '@/domain/quantity'
 import { STOCK_TAKE_STATUS } from '@/domain/stock'
 import { stockTakeActions, type StockTakeRow } from '@/protocol/stock/stock-takes'
 import type { Book } from '@/server/db/book'
@@ -65,7 +65,7 @@ export const getStockTake = action(stockTakeActions.GetCheckInfo, {
       ...describeLine(caller, goods, line),
       quantity: quantityText(inLineUnit(line, line.booked)),
       actual_quantity: line.isCounted ? quantityText(line.counted) : '',
-      profit_loss_quantity: line.isCounted ? toPrice(differenceOf(line)) : '0',
+      profit_loss_quantity: line.isCounted ? differenceText(differenceOf(line)) : '0',
       serial_sn: line.foundSerials,
     }))
     return {
