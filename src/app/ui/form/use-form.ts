@@ -38,6 +38,8 @@ export interface FormOptions<Loaded extends Success, Saved extends Success> exte
 export interface Form {
   loadState: Readonly<Ref<'loading' | 'failed' | 'ready'>>
   reload(): Promise<void>
+  /** For a form that already shows a change of its own. */
+  markFresh(): void
   busy: Readonly<Ref<boolean>>
   leaving: Readonly<Ref<boolean>>
   submit(): Promise<void>
@@ -98,6 +100,7 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
   return {
     loadState,
     reload,
+    markFresh,
     busy,
     leaving,
     submit,
