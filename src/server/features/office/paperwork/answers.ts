@@ -20,6 +20,8 @@ import { answers, type Entry } from './tables'
 import { formFieldsOf } from './template-fields'
 
 const DAY = date()
+/** Also of a field that has come since, which its author was not shown. */
+const OUTDATED = '模版已被修改，请返回后重新填写'
 
 const ofEntry = (book: Book, entryId: number) => inBook(book, answers, eq(answers.entryId, entryId))
 
@@ -73,16 +75,16 @@ export function saveAnswers(caller: Caller, entry: Entry, posted: PostedAnswer[]
   const { book } = caller
   const fields = formFieldsOf(book, entry.templateId)
   const values = new Map(posted.map(({ field_id, field_value }) => [field_id, asText(field_value)]))
-  if (posted.some(({ field_id }) => !fields.some((field) => field.field_id === field_id)))
-    refuse('模版已被修改，请返回后重新填写')
+  if (posted.some(({ field_id }) => !fields.some((field) => field.field_id === field_id))) refuse(OUTDATED)
   const before = new Map(storedAnswers(book, entry.id).map(({ fieldId, texts }) => [fieldId, texts]))
 
   let fileCount = 0
   const rows = fields.map((field, position) => {
     const control = getControlType(field.control_type)
-    const answer = control.restore(values.get(field.field_id) ?? '')
+    const value = values.get(field.field_id)
+    const answer = control.restore(value ?? '')
     const problem = problemOf(field, answer, before.get(field.field_id) ?? [])
-    if (problem) refuse(problem)
+    if (problem) refuse(value === undefined ? OUTDATED : problem)
     fileCount += answer.files.length
     if (fileCount > MAX_FILES) refuse(`附件不能超过${MAX_FILES}个`)
     return {

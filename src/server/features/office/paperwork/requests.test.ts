@@ -169,6 +169,20 @@ test('every answer survives an untouched edit and later changes of the template'
   expect(await filesSeenBy(jia)).toEqual([])
 })
 
+test('a template saved again after a lost reply doubles no field, and an open form lacks what has been added', async () => {
+  const { owner, jia, filled } = await openOffice(server)
+  const module_id = await design(owner, [field('旧', 'single-text')])
+  const [old] = (await templateInfo(owner, module_id)).field_list
+  const changes = [{ ...old, is_delete: 1 }, field('新', 'single-text')]
+  for (const name of ['外出', '出差']) await design(owner, changes, {}, { module_id, module_name: name })
+  const { field_list } = await templateInfo(owner, module_id)
+  expect(field_list.map(({ field_title }) => field_title)).toEqual(['新'])
+
+  const open = filled(module_id, '甲')
+  await design(owner, [...field_list, field('事由', 'single-text', { is_required: 1 })], {}, { module_id })
+  expect(await jia.refused(WORKFLOW, { action: 'SaveWorkflowInstance', ...open })).toContain('模版已被修改')
+})
+
 test('bad answers and bad templates are refused', async () => {
   const { owner, jia, filled, upload } = await openOffice(server)
   const foreign = (await openOffice(server)).upload('别家.png')

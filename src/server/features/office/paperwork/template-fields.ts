@@ -36,9 +36,15 @@ export function formFieldsOf(book: Book, templateId: number): TemplateField[] {
   return fieldsOf(book, templateId).filter((field) => field.is_enabled === 1)
 }
 
-/** A stored field that is not posted stays as it is. */
+/**
+ * What is posted is the whole list, so that a field which came in with a save without a reply is not there twice. An empty
+ * list leaves the fields as they are.
+ */
 export function saveFields(book: Book, templateId: number, posted: TemplateForm['field_list']): void {
-  for (const field of posted) {
+  const kept = posted.filter((field) => !field.is_delete)
+  for (const stored of posted.length > 0 ? fieldRecords.all(book, eq(templateFields.templateId, templateId)) : [])
+    if (!kept.some((field) => field.field_id === stored.id)) fieldRecords.remove(book, stored)
+  for (const field of kept) {
     const stored = fieldRecords.getOptional(book, field.field_id, eq(templateFields.templateId, templateId))
     if (stored && stored.controlType !== field.control_type) refuse('已保存的组件不能更改类型')
     const values = {
@@ -52,9 +58,7 @@ export function saveFields(book: Book, templateId: number, posted: TemplateForm[
       comment: field.comment,
       sort: field.sort_id ?? 1,
     }
-    if (field.is_delete) {
-      if (stored) fieldRecords.remove(book, stored)
-    } else if (stored) fieldRecords.update(book, stored, values)
+    if (stored) fieldRecords.update(book, stored, values)
     else fieldRecords.insert(book, values)
   }
 }
