@@ -67,7 +67,9 @@ function forgetOld(failures: Map<string, Failures>) {
 async function attempt(failures: Map<string, Failures>, rules: Rules, check: Check) {
   function standing(subject: string, rule: Rule): Failures {
     const earlier = failures.get(subject)
-    return earlier && Date.now() < rule.endsAt(earlier) ? earlier : { count: 0, firstAt: Date.now(), lastAt: 0 }
+    // What lies ahead was counted while the clock was wrong.
+    const counts = earlier && earlier.lastAt <= Date.now() + MINUTE && Date.now() < rule.endsAt(earlier)
+    return counts ? earlier : { count: 0, firstAt: Date.now(), lastAt: 0 }
   }
   forgetOld(failures)
   const wait = Math.max(...rules.map(([subject, rule]) => rule.opensAt(standing(subject, rule)))) - Date.now()

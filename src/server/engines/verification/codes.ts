@@ -3,7 +3,7 @@
  * briefly, and for a few tries. So a stranger's requests and guesses neither void a user's code nor hold up the next.
  */
 import { createHmac, randomBytes, randomInt } from 'node:crypto'
-import { and, desc, eq, like, lt } from 'drizzle-orm'
+import { and, desc, eq, gt, like, lt, or } from 'drizzle-orm'
 import { CODE_PURPOSE, SMS_CODE_LENGTH, type CodePurpose } from '@/domain/verification'
 import type { Condition } from '@/server/db/book'
 import { DAY, MINUTE } from '@/server/db/clock'
@@ -84,7 +84,8 @@ function refuseIfTooMany(visit: Visit, to: Addressee) {
 export async function sendCode(visit: Visit, to: Addressee, verifyinstanceid: string): Promise<number> {
   const { db, config, address } = visit
   if ((config.SMS_GATEWAY_URL || !config.DEMO) && findUser(db, to.phone)?.isDemo) refuse('演示账号不能接收短信验证码')
-  forget(db, lt(smsCodes.sentAt, Date.now() - DAY))
+  // What lies ahead was sent while the clock was wrong.
+  forget(db, or(lt(smsCodes.sentAt, Date.now() - DAY), gt(smsCodes.sentAt, Date.now() + MINUTE)))
   refuseIfTooMany(visit, to)
   const verifycode = String(randomInt(10 ** (SMS_CODE_LENGTH - 1), 10 ** SMS_CODE_LENGTH))
   const id = nextId(db)

@@ -2,6 +2,7 @@ import { statSync } from 'node:fs'
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { UserServiceUrl } from '@/domain/services'
 import { CODE_PURPOSE } from '@/domain/verification'
+import { DAY } from '@/server/db/clock'
 import { outboxFile } from '@/server/engines/verification'
 import * as picture from '@/server/engines/verification/picture'
 import { smsCodes } from '@/server/engines/verification/tables'
@@ -60,6 +61,17 @@ test('a number gets one message a minute and ten a day; a repeated request is no
     vi.advanceTimersByTime(60_000)
     expect((await send(`c${sent}`)).ReturnValue).toBe(String(sent < 10))
   }
+})
+
+test('a code and wrong passwords of a time when the clock was ahead shut nobody out', async () => {
+  const mobile = (await server.register()).info.UserName
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * DAY })
+  await anonymous.ok(UserServiceUrl, { ...SEND, mobile })
+  for (let tries = 0; tries < 5; tries++) await expect(server.signIn(mobile, 'wrong')).rejects.toThrow('密码错误')
+  vi.useRealTimers()
+
+  await server.signIn(mobile)
+  await anonymous.ok(UserServiceUrl, { ...SEND, mobile })
 })
 
 test.each([CODE_PURPOSE.cancellation, CODE_PURPOSE.clearBook])(
