@@ -16,7 +16,7 @@ import { smsCodes } from './tables'
 
 const LIFE_MINUTES = 5
 const TRIES = 5
-const DAILY_LIMIT = { phoneAndAddress: 10, phone: 30, address: 200 }
+const DAILY_LIMIT = { phoneAndAddress: 10, phone: 30, phoneInAll: 60, address: 200 }
 
 const PURPOSE_NAMES: Record<CodePurpose, string> = {
   [CODE_PURPOSE.signIn]: '登录或注册',
@@ -73,10 +73,15 @@ function refuseIfTooMany(visit: Visit, to: Addressee) {
   const [toPhone, fromAddress] = [eq(smsCodes.phone, to.phone), eq(smsCodes.address, address)]
   const last = newestCode(db, to, fromAddress)
   if (last && last.state !== 'spent' && Date.now() - last.sentAt < MINUTE) refuse('验证码发送过于频繁，请稍后再试')
-  // A company may know the password of a number that nobody has proved, and sign in from wherever it likes.
+  // A company may know the password of a number, and sign in from wherever it likes. So a usual address is no pass to
+  // send without end, and counts only once someone has proved the number.
   const isUsual = () => findUser(db, to.phone)?.isProved && isUsualAddress(visit, to.phone)
   const isFlooded = () => sent(fromAddress) >= DAILY_LIMIT.address || sent(toPhone) >= DAILY_LIMIT.phone
-  if (sent(and(toPhone, fromAddress)) >= DAILY_LIMIT.phoneAndAddress || (isFlooded() && !isUsual()))
+  if (
+    sent(and(toPhone, fromAddress)) >= DAILY_LIMIT.phoneAndAddress ||
+    sent(toPhone) >= DAILY_LIMIT.phoneInAll ||
+    (isFlooded() && !isUsual())
+  )
     refuse('今日验证码发送次数已达上限，请明天再试')
 }
 

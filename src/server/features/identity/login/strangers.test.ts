@@ -76,8 +76,8 @@ test('many addresses cannot try one number without end, but do not shut out the 
   await user.ok(UserServiceUrl, login(mobile))
 
   const code = { phone: mobile, purpose: CODE_PURPOSE.signIn, seal: '', state: 'spent', sentAt: Date.now() } as const
-  const asked = Array.from({ length: 30 }, (_, nth) => ({ ...code, id: 900_000 + nth, address: `10.1.0.${nth}` }))
-  server.db.insert(smsCodes).values(asked).run()
+  const asked = Array.from({ length: 60 }, (_, nth) => ({ ...code, id: 900_000 + nth, address: `10.1.0.${nth}` }))
+  server.db.insert(smsCodes).values(asked.slice(0, 30)).run()
   const send = { action: 'SendSMSVerificationCodeWithGraphic', code_type: 2, mobile, verifyinstanceid: 'x' } as const
   expect(await from('10.1.0.99').refused(UserServiceUrl, send)).toContain('已达上限')
   // Until the number is proved, whoever enrolled it may be the one who signs in.
@@ -86,6 +86,9 @@ test('many addresses cannot try one number without end, but do not shut out the 
   expect(await user.refused(UserServiceUrl, send)).toContain('已达上限')
   prove(true)
   await user.ok(UserServiceUrl, send)
+  // Nor may whoever handed out the password, and so makes any address a usual one, go on without end.
+  server.db.insert(smsCodes).values(asked.slice(31)).run()
+  expect(await user.refused(UserServiceUrl, { ...send, code_type: 1 })).toContain('已达上限')
 })
 
 test('all the IPv6 addresses of one machine count as one', async () => {
