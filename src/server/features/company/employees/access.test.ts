@@ -250,6 +250,27 @@ describe('rights', () => {
   })
 })
 
+test('whoever is corrected while without a role signs in again once they have one, unless they left meanwhile', async () => {
+  const owner = await server.register()
+  const editor = await server.addMember(owner, { grants: { employee_list: ['edit'] } })
+  const clerk = await server.addMember(owner, { grants: {} })
+  const signIn = () => server.signIn(clerk.info.UserName)
+  const role_id = clerk.caller.role.id
+  const roleless = edit(clerk)
+  const setMembers = (...ids: number[]) => owner.ok(Users, saveRole({ role_id, employee_ids: JSON.stringify(ids) }))
+
+  await setMembers()
+  await editor.ok(Staff, roleless({ role_id: 0, is_allow_login: 0, job_id: '7' }))
+  await expect(signIn()).rejects.toThrow('50001')
+  await setMembers(clerk.employeeId)
+  await signIn()
+
+  await setMembers()
+  for (const status of [2, 1]) await owner.ok(Staff, roleless({ role_id: 0, is_allow_login: 0, status }))
+  await setMembers(clerk.employeeId)
+  await expect(signIn()).rejects.toThrow('50001')
+})
+
 test('a key ends with its account’s last login, and does not come back with it', async () => {
   const owner = await server.register()
   const [dismissed, kept] = [await server.addMember(owner), await server.addMember(owner)]

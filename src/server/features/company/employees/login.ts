@@ -20,7 +20,7 @@ const NO_LOGIN: Login = {
 /** Leaving ends the login by itself, so recording it mostly takes no more than the right to edit. */
 function changesAccess(before: Login, after: Login): boolean {
   return (
-    (!after.hasLeft && after.allowsLogin !== (maySignIn(before) && !before.hasLeft)) ||
+    (!after.hasLeft && maySignIn(after) !== (maySignIn(before) && !before.hasLeft)) ||
     after.allowsMiniProgram !== before.allowsMiniProgram ||
     after.roleId !== before.roleId ||
     (before.userId !== null && after.mobile !== before.mobile)
@@ -55,6 +55,8 @@ export function decideLogin(caller: Caller, stored: Employee | null, form: Emplo
   }
   if (login.allowsLogin && login.hasLeft) refuse(LOGIN_DENIED.hasLeft)
   if (login.allowsLogin && login.roleId === null) refuse(LOGIN_DENIED.noRole)
+  // The form of an employee without a role shows no login. The permission waits for their next role all the same.
+  if (before.roleId === null && login.roleId === null && !login.hasLeft) login.allowsLogin = before.allowsLogin
   const role = roleRecords.getOptional(caller.book, before.roleId)
   const shutsOutManager = login.hasLeft && !before.hasLeft && managesLogins(role)
   if (!changesAccess(before, login) && !shutsOutManager) return login
