@@ -1,4 +1,5 @@
 /** Employees, logins and roles together: what an administrator sets must govern, and nobody may get round it. */
+import { eq } from 'drizzle-orm'
 import { describe, expect, test } from 'vitest'
 import { SIGNED_OUT } from '@/domain/passwords'
 import type { ActionKey, ModuleKey } from '@/domain/permissions'
@@ -6,7 +7,7 @@ import { EmployeeServiceUrl as Staff, ProjectServiceUrl, UserServiceUrl as Users
 import type { RequestOf } from '@/protocol/declare'
 import type { employeeActions } from '@/protocol/company/employees'
 import type { roleActions } from '@/protocol/company/roles'
-import type { Grants } from '@/server/db/tables/access'
+import { users, type Grants } from '@/server/db/tables/access'
 import { addEmployeeWithLogin, createBook, employeeRecords, NO_RIGHT, roleRecords } from '@/server/engines/access'
 import { auditGroupRecords } from '@/server/engines/audit'
 import { useTestServer, type Member } from '@/server/testing'
@@ -144,6 +145,21 @@ describe('accounts', () => {
       expect(await thief.refused(Staff, reset(id))).toContain('其它公司')
       expect(await thief.refused(Staff, hire({ employeeId: id, role_id: roleId }))).toContain('其它公司')
     }
+  })
+
+  test('a former employer cannot sign out whoever is about to enter their next company', async () => {
+    const [former, next] = [await server.register(), await server.register()]
+    const clerk = await server.addMember(former, { grants: {} })
+    const { employeeId, userId, info } = clerk
+    const changed = edit(clerk)
+    server.db.update(users).set({ isProved: true }).where(eq(users.id, userId)).run()
+    addEmployeeWithLogin(next.book, { name: '新人', mobile: info.UserName, roleId: next.caller.role.id })
+    await former.ok(Staff, reset(employeeId))
+
+    await former.ok(Staff, changed({ status: 2, is_allow_login: 0 }))
+    expect(await former.refused(Staff, reset(employeeId))).toContain('未开启登录')
+    await former.ok(Staff, changed())
+    expect(await former.refused(Staff, reset(employeeId))).toContain('其它公司')
   })
 
   test('a reset or a new number signs the employee out, and keeps the account', async () => {

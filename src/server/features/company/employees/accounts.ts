@@ -17,6 +17,7 @@ import {
   worksElsewhere,
   type Caller,
 } from '@/server/engines/access'
+import { maySignIn } from './record'
 
 function requireLoginName(phone: string) {
   if (!mobileNumber().safeParse(phone).success) refuse('登录需要填写正确的11位手机号码')
@@ -65,8 +66,9 @@ export function handOutPassword(caller: Caller, userId: number, passwordHash: st
   requireControlOf(caller, userId)
   const places = placesOf(db, userId)
   const own = places.filter(({ companyId }) => companyId === company.id)
+  const isInUse = own.some((place) => maySignIn(place.employee) && hasSay(company.id, place))
   const isFirst = own[0] === places[0] && !places[0]?.user.isProved
-  const isOurs = isFirst || own.length === places.length || own.some((place) => hasSay(company.id, place))
+  const isOurs = isFirst || own.length === places.length || isInUse
   if (!isOurs || worksElsewhere(db, userId, company.id))
     refuse('该账号还在其它公司使用，请员工在登录页通过“忘记密码”自行设置')
   setPassword(db, userId, passwordHash, company.id)

@@ -6,7 +6,10 @@ import { can, requireWithinOwnRights, roleRecords, type Caller } from '@/server/
 import { accountFor, renumberAccount } from './accounts'
 import { maySignIn, type EmployeeForm } from './record'
 
-type Login = Pick<Employee, 'mobile' | 'hasLeft' | 'allowsLogin' | 'allowsMiniProgram' | 'roleId' | 'userId'>
+type Login = Pick<
+  Employee,
+  'mobile' | 'hasLeft' | 'allowsLogin' | 'allowsMiniProgram' | 'roleId' | 'userId' | 'hasEntered'
+>
 
 const NO_LOGIN: Login = {
   mobile: '',
@@ -15,6 +18,7 @@ const NO_LOGIN: Login = {
   allowsMiniProgram: false,
   roleId: null,
   userId: null,
+  hasEntered: false,
 }
 
 /** Leaving ends the login by itself, so recording it mostly takes no more than the right to edit. */
@@ -52,6 +56,8 @@ export function decideLogin(caller: Caller, stored: Employee | null, form: Emplo
     allowsMiniProgram: form.is_login_mp,
     roleId: form.role_id,
     userId: before.userId,
+    // Whoever turns a login on again gets no say over an account that may be in use elsewhere by now.
+    hasEntered: before.hasEntered && (before.allowsLogin || !form.is_allow_login),
   }
   if (login.allowsLogin && login.hasLeft) refuse(LOGIN_DENIED.hasLeft)
   if (login.allowsLogin && login.roleId === null) refuse(LOGIN_DENIED.noRole)

@@ -13,7 +13,7 @@ import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { handOutPassword } from '../accounts'
 import { decideLogin, requireSayOverRemoval } from '../login'
-import { employeeInfo, particularsOf, type EmployeeForm } from '../record'
+import { employeeInfo, maySignIn, particularsOf, type EmployeeForm } from '../record'
 import { addsResponsibilities, saveResponsibilities } from '../responsibilities'
 import { employeeVersion, refuseStaleEmployee } from '../versions'
 
@@ -87,8 +87,9 @@ export const resetPassword = action(employeeActions.ResetPassword, {
   right: ['employee_list', 'permission'],
   prepare: (_, { password }) => hashPassword(password),
   run(caller, { resetEmployeeId }, passwordHash) {
-    const { id, name, userId } = employeeRecords.get(caller.book, resetEmployeeId)
-    if (userId === null) refuse('该员工未开启登录，不能重置密码')
+    const employee = employeeRecords.get(caller.book, resetEmployeeId)
+    const { id, name, userId } = employee
+    if (userId === null || !maySignIn(employee)) refuse('该员工未开启登录，不能重置密码')
     handOutPassword(caller, userId, passwordHash)
     writeLog(caller, { operation: '修改', detail: `重置员工密码：${name}`, recordId: id })
   },
