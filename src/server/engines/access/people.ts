@@ -3,14 +3,17 @@ import { bookRecords, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import type { Db } from '@/server/db/connection'
 import { nextId } from '@/server/db/ids'
+import { refuse } from '@/server/db/refusal'
 import { employees, roles, users, type Employee, type User } from '@/server/db/tables/access'
 import { forgetAddresses } from './addresses'
+import type { Caller } from './caller'
 import { revokeKeys } from './keys'
 import { enrolmentsOf } from './sharing'
 import { forgetTries } from './throttle'
 
 export const employeeRecords = bookRecords(employees, '员工')
 export const roleRecords = bookRecords(roles, '角色')
+export const NUMBER_TAKEN = '该手机号码已被其他员工使用'
 
 export function findUser(db: Db, phone: string): User | undefined {
   return db.select().from(users).where(eq(users.phone, phone)).get()
@@ -57,6 +60,13 @@ export function setPassword(db: Db, userId: number, passwordHash: string | null,
     .get()
   revokeKeys(db, userId)
   if (user) forgetTries(db, user.phone)
+}
+
+/** An account's new number goes into all its employee records. No colleague there may have it, with or without a login. */
+export function refuseColleaguesNumber({ db, company }: Caller, userId: number, phone: string) {
+  for (const { bookId: id, companyId } of enrolmentsOf(db, userId))
+    if (companyId === company.id && employeeRecords.exists({ db, id, companyId }, eq(employees.mobile, phone)))
+      refuse(NUMBER_TAKEN)
 }
 
 interface NewLogin {

@@ -17,7 +17,7 @@ export function noteEntry({ book, employee }: Membership) {
 /** By company and book, also where the login has been turned off. */
 export function enrolmentsOf(db: Db, userId: number) {
   return db
-    .select({ companyId: books.companyId, hasEntered: employees.hasEntered })
+    .select({ bookId: books.id, companyId: books.companyId, hasEntered: employees.hasEntered })
     .from(employees)
     .innerJoin(books, eq(books.id, employees.bookId))
     .where(eq(employees.userId, userId))

@@ -12,6 +12,7 @@ import {
   forgetAddresses,
   hasSay,
   membershipsOf,
+  refuseColleaguesNumber,
   revokeKeys,
   setPassword,
   worksElsewhere,
@@ -85,6 +86,7 @@ export function renumberAccount(caller: Caller, userId: number, phone: string) {
     refuse('该手机号也是其它公司的登录账号，不能更换，请用新号码另建员工')
   requireLoginName(phone)
   if (findUser(db, phone)) refuse('该手机号已是其它登录账号')
+  refuseColleaguesNumber(caller, userId, phone)
   // Whoever holds the new number did not choose the password.
   db.update(users)
     .set({ phone, passwordConfinedTo: company.id, isProved: false, isDemo: false })

@@ -16,6 +16,7 @@ import {
   noteAddress,
   passwordDigest,
   provedUser,
+  refuseColleaguesNumber,
   requireSayOverAccount,
   revokeKeys,
   setPassword,
@@ -95,6 +96,7 @@ export const changeMobile = action(credentialActions.ChangeMobile, {
     requireOwner(caller)
     spendCode(db, { purpose: CODE_PURPOSE.newPhone, phone }, request)
     if (findUser(db, phone)) refuse('该手机号已被使用，请更换其他号码')
+    refuseColleaguesNumber(caller, user.id, phone)
     db.update(users).set({ phone, isDemo: false }).where(eq(users.id, user.id)).run()
     db.update(employees).set({ mobile: phone }).where(eq(employees.userId, user.id)).run()
     revokeKeys(db, user.id)

@@ -2,10 +2,11 @@ import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { UserServiceUrl } from '@/domain/services'
 import { CODE_PURPOSE } from '@/domain/verification'
+import { now } from '@/server/db/clock'
 import { users } from '@/server/db/tables/access'
 import { createMember } from '@/server/demo/client'
 import { playDemo } from '@/server/demo/company'
-import { addEmployeeWithLogin } from '@/server/engines/access'
+import { addEmployeeWithLogin, employeeRecords } from '@/server/engines/access'
 import { askForCode, TEST_PASSWORD, useTestServer, type Member } from '@/server/testing'
 
 const server = useTestServer()
@@ -86,6 +87,9 @@ test('the account moves to a free number, with its password and that number’s 
     }) as const
 
   await owner.refused(UserServiceUrl, await moveTo(other.info.UserName))
+  const colleague = { name: '阿花', mobile: '13600000009', createdAt: now() }
+  employeeRecords.insert(owner.book, colleague)
+  expect(await owner.refused(UserServiceUrl, await moveTo(colleague.mobile))).toContain('其他员工')
   const move = await moveTo('13600000002')
   await owner.refused(UserServiceUrl, { ...move, password: 'wrong-one' })
   await owner.ok(UserServiceUrl, move)

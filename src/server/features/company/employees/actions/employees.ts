@@ -5,7 +5,7 @@ import { now } from '@/server/db/clock'
 import { removeUnlessInUse } from '@/server/db/guards'
 import { refuse } from '@/server/db/refusal'
 import { employees, type Employee } from '@/server/db/tables/access'
-import { can, employeeRecords, endIdleKeys, hashPassword, type Caller } from '@/server/engines/access'
+import { can, employeeRecords, endIdleKeys, hashPassword, NUMBER_TAKEN, type Caller } from '@/server/engines/access'
 import { removeAttachments, saveAttachments } from '@/server/engines/attachments'
 import { isNeededForAudit, reassignAudits } from '@/server/engines/audit'
 import { hasEnteredDocuments } from '@/server/engines/documents'
@@ -50,7 +50,7 @@ export const saveEmployee = action(employeeActions.SaveEmployee, {
     if (
       employeeRecords.exists(book, eq(employees.mobile, form.mobile), stored ? ne(employees.id, stored.id) : undefined)
     )
-      refuse('该手机号码已被其他员工使用')
+      refuse(NUMBER_TAKEN)
 
     const values = { ...particularsOf(book, form), ...decideLogin(caller, stored, form) }
     const employee = stored
