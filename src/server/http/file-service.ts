@@ -55,6 +55,11 @@ function bookOfUploader({ db, config }: BackEnd, fields: Fields): Book {
   return admitted(encryptKey, membershipIn(db, userId, bookId, BOOK_GONE)).book
 }
 
+/** That of a file on our disk, not of what was sent. */
+function isWriteError(error: unknown): error is Error {
+  return error instanceof Error && 'syscall' in error
+}
+
 /** The app never sends so many, and the rest would still be taken apart. */
 function hasTooManyParts(error: unknown): boolean {
   return error instanceof Error && 'code' in error && /^FST_(FILES|FIELDS)_LIMIT$/.test(String(error.code))
@@ -97,7 +102,10 @@ async function upload(backEnd: BackEnd, request: FastifyRequest): Promise<Upload
     const isComplete = await readParts().then(
       () => true,
       (error: unknown) => {
+        // What is left of the form would keep the next request on this connection waiting.
+        request.raw.unpipe().resume()
         if (isDiskFull(error)) throw error
+        if (isWriteError(error)) console.error(error.stack)
         if (hasTooManyParts(error)) request.raw.destroy()
         return false
       },

@@ -1,8 +1,12 @@
 /** What the server makes of a connection, whoever is at its other end. */
 import { once } from 'node:events'
+import { writeFileSync } from 'node:fs'
+import { Agent, request, type RequestOptions } from 'node:http'
 import { connect } from 'node:net'
-import { beforeAll, expect, test } from 'vitest'
-import { ProjectServiceUrl } from '@/domain/services'
+import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
+import { beforeAll, expect, test, vi } from 'vitest'
+import { FinanceServiceUrl, ProjectServiceUrl } from '@/domain/services'
 import { openDataFolder } from '@/server/back-end'
 import { parseConfig } from '@/server/config'
 import { projectRecords } from '@/server/db/master-records'
@@ -83,4 +87,28 @@ test('a form that is too large is told so, not cut off', async () => {
   const response = await fetch(`${url}/api/UserService.ashx`, { method: 'POST', body })
 
   expect(await response.text()).toContain('提交的内容过大')
+})
+
+test('an upload that cannot be written is told to both sides, and its connection takes the next request', async () => {
+  const owner = await server.register()
+  const { Token } = await owner.ok(FinanceServiceUrl, { action: 'GetAttachServiceInfo' })
+  const form = new FormData()
+  for (const [field, value] of Object.entries({ ...owner.envelope, action: 'UploadAttach', token: Token }))
+    form.append(field, value)
+  form.append('attach', new Blob([Buffer.alloc(1_000_000)]), 'a.txt')
+  const posted = new Response(form)
+
+  const agent = new Agent({ keepAlive: true, maxSockets: 1 })
+  async function answerTo(path: string, options: RequestOptions = {}, body?: Buffer) {
+    const [response] = await once(request(url + path, { agent, ...options }).end(body), 'response')
+    return text(response)
+  }
+  writeFileSync(join(server.config.DATA_DIR, 'files'), 'in the place of the folder')
+  const told = vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  const headers = { 'content-type': posted.headers.get('content-type') ?? '' }
+  const upload = answerTo('/files/upload', { method: 'POST', headers }, Buffer.from(await posted.arrayBuffer()))
+  expect(await upload).toContain('文件上传失败')
+  expect(told).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('mkdir'))
+  expect(await answerTo('/files/none')).toBe('文件不存在')
+  agent.destroy()
 })
