@@ -307,6 +307,22 @@ describe('a round of audit', () => {
     expect((await detail(owner, earlier)).status).toBe(Approved)
   })
 
+  it('falls to the owner while a role has lost its members, and not when they only change theirs', async () => {
+    const { owner, a, b, setFlow, spend } = await company()
+    await setFlow({ is_one_approve: APPROVAL_MODE.All, audit_in_order: 0, audit_user_list: entries(a, b) })
+    const id = await spend('1')
+    const staff = JSON.stringify([a.employeeId, b.employeeId])
+    const saveRole = (fields: object) => owner.ok(UserServiceUrl, { action: 'SaveRole', ...fields })
+    const asked = async () => (await detail(owner, id)).todo_list.map((step) => step.audit_name)
+
+    const { role_id } = await saveRole({ role_name: '审核员', employee_ids: staff })
+    expect([await inbox(a), await inbox(b), await inbox(owner)]).toEqual([[id], [id], []])
+    await saveRole({ role_id, employee_ids: '[]' })
+    expect([await inbox(owner), await asked()]).toEqual([[id], ['管理员', '管理员']])
+    await saveRole({ role_id, employee_ids: staff })
+    expect([await inbox(a), await inbox(b), await inbox(owner)]).toEqual([[id], [id], []])
+  })
+
   it('cannot move a sealed bill', async () => {
     const { owner, a, setFlow, spend } = await company()
     await setFlow({ audit_user_list: entries(a) })

@@ -14,13 +14,21 @@ function assign(caller: Caller, employee: Employee, roleId: number | null) {
   if (employee.isSuperManager) refuse(`“${employee.name}”是超级管理员，不能更换角色`)
   requireWithinOwnRights(caller, roleRecords.getOptional(caller.book, employee.roleId))
   employeeRecords.update(caller.book, employee, { roleId })
-  reassignAudits(caller.book, employee)
 }
 
 /** A newcomer leaves their former role. Whoever is dropped has none, and cannot sign in until given another. */
 export function setMembers(caller: Caller, role: Role, employeeIds: readonly number[]) {
   const { book } = caller
-  for (const member of membersOf(book, role)) if (!employeeIds.includes(member.id)) assign(caller, member, null)
-  for (const employee of employeeRecords.getMany(book, [...new Set(employeeIds)]))
-    if (employee.roleId !== role.id) assign(caller, employee, role.id)
+  const dropped = membersOf(book, role).filter(({ id }) => !employeeIds.includes(id))
+  for (const member of dropped) assign(caller, member, null)
+  const newcomers = employeeRecords
+    .getMany(book, [...new Set(employeeIds)])
+    .filter((employee) => employee.roleId !== role.id)
+  for (const employee of newcomers) assign(caller, employee, role.id)
+  // Whoever goes from one role to another keeps the way into the book.
+  const affected = [...dropped, ...newcomers.filter(({ roleId }) => roleId === null)]
+  reassignAudits(
+    book,
+    affected.filter(({ allowsLogin }) => allowsLogin),
+  )
 }

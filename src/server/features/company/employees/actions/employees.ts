@@ -30,6 +30,8 @@ export const getEmployeeInfo = action(employeeActions.GetEmployeeInfo, {
   },
 })
 
+const isPresent = (employee: Employee | null) => employee !== null && maySignIn(employee) && !employee.hasLeft
+
 /** One's department and responsibilities decide which data one sees. */
 function refuseWideningOwnScope(caller: Caller, stored: Employee, form: EmployeeForm) {
   if (stored.id !== caller.employee.id || can(caller, 'employee_list', 'permission')) return
@@ -57,7 +59,7 @@ export const saveEmployee = action(employeeActions.SaveEmployee, {
       ? employeeRecords.update(book, stored, values)
       : employeeRecords.insert(book, { ...values, createdAt: now() })
     endIdleKeys(book.db)
-    reassignAudits(book, employee)
+    if (isPresent(employee) !== isPresent(stored)) reassignAudits(book, [employee])
     saveResponsibilities(book, employee, form)
     saveAttachments(caller, { kind: ATTACHMENT_KIND.Employee, id: employee.id }, form)
     writeLog(caller, { operation: stored ? '修改' : '新增', detail: `员工：${employee.name}`, recordId: employee.id })
