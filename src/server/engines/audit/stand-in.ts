@@ -1,8 +1,7 @@
 /** A step whose people have all left, or can no longer sign in, falls to the book's owner for as long as that lasts. */
-import { eq, isNotNull } from 'drizzle-orm'
-import type { Book } from '@/server/db/book'
-import { employees } from '@/server/db/tables/access'
-import { employeeRecords } from '../access'
+import { eq, isNotNull, isNull } from 'drizzle-orm'
+import { inBook, type Book } from '@/server/db/book'
+import { employees, users } from '@/server/db/tables/access'
 import { peopleOf, type AuditStep } from './plan'
 
 interface Staffing {
@@ -13,14 +12,23 @@ interface Staffing {
 }
 
 export function staffingOf(book: Book): Staffing {
-  const present = employeeRecords.all(
-    book,
-    eq(employees.allowsLogin, true),
-    eq(employees.hasLeft, false),
-    isNotNull(employees.roleId),
-  )
+  const present = book.db
+    .select({ userId: users.id, isSuperManager: employees.isSuperManager })
+    .from(employees)
+    .innerJoin(users, eq(users.id, employees.userId))
+    .where(
+      inBook(
+        book,
+        employees,
+        eq(employees.allowsLogin, true),
+        eq(employees.hasLeft, false),
+        isNotNull(employees.roleId),
+        isNull(users.cancelledAt),
+      ),
+    )
+    .all()
   const presentIds = new Set(present.map(({ userId }) => userId))
-  const ownerIds = present.flatMap(({ isSuperManager, userId }) => (isSuperManager && userId ? [userId] : []))
+  const ownerIds = present.flatMap(({ isSuperManager, userId }) => (isSuperManager ? [userId] : []))
   const isDeserted = (step: AuditStep) => !step.userIds.some((id) => presentIds.has(id))
   return {
     staffed: (step) =>

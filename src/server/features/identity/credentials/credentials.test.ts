@@ -1,13 +1,17 @@
 import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
-import { UserServiceUrl } from '@/domain/services'
+import { VERDICT } from '@/domain/audit'
+import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
+import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { CODE_PURPOSE } from '@/domain/verification'
 import { now } from '@/server/db/clock'
 import { users } from '@/server/db/tables/access'
+import { auditAlone } from '@/server/demo/audit-flow'
 import { createMember } from '@/server/demo/client'
 import { playDemo } from '@/server/demo/company'
 import { addEmployeeWithLogin, employeeRecords } from '@/server/engines/access'
 import { askForCode, TEST_PASSWORD, useTestServer, type Member } from '@/server/testing'
+import { openBooks } from '@/server/testing/books'
 
 const server = useTestServer()
 const { anonymous } = server
@@ -122,4 +126,20 @@ test('only the owner cancels, which removes a whole working company and nothing 
   expect((await register(owner.info.UserName)).ReturnMessage).toBe('该手机号已注销，不能再次注册')
   expect((await register(clerk.info.UserName)).ReturnValue).toBe('true')
   expect((await server.signIn(bookkeeper.info.UserName)).book.id).toBe(other.book.id)
+})
+
+test("what awaits someone who cancels the account falls to the other company's owner", async () => {
+  const { owner, earn, info } = await openBooks(server)
+  const approver = await server.addMember(owner)
+  await auditAlone(approver, M_FLOW_TYPE.Income)
+  const bill_id = await earn()
+  await register(approver.info.UserName)
+  const founder = await server.signIn(approver.info.UserName, '000000')
+  await founder.ok(UserServiceUrl, await cancellation(founder))
+
+  expect((await info(bill_id)).todo_list).toEqual([
+    { audit_name: '管理员', step_name: expect.stringContaining('代审') },
+  ])
+  await owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: VERDICT.Pass })
+  expect((await info(bill_id)).status).toBe(AUDIT_STATUS.Approved)
 })
