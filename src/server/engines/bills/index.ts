@@ -7,7 +7,17 @@ export { billsClearing } from './clearing'
 export { billCopied, copiesBills } from './copying'
 export { BASE_ONLY, currencyOf } from './currency'
 export { factsOf, type BillDraft, type BillFacts, type MemberDraft } from './draft'
-export { billScope, findBill, findBills, getBill, hasBills, headOf, membersOf, wholeOrOwnLines } from './family'
+export {
+  billScope,
+  findBill,
+  findBills,
+  getBill,
+  hasBills,
+  headOf,
+  isAuditorOf,
+  membersOf,
+  wholeOrOwnLines,
+} from './family'
 export { checkPayment, draftFromForm, paymentFromForm, subjectFromForm } from './form'
 export { billInfo, requireView } from './info'
 export {

@@ -1,25 +1,44 @@
 /** Petty cash and its applications as kinds of bill. Only an issue stays open; an offset goes through no account. */
+import { eq, isNull, sql } from 'drizzle-orm'
 import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { PETTY_CASH_CATEGORY } from '@/domain/bills'
 import { M_CANCELLATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { OPEN_ITEM_KINDS } from '@/domain/open-item-kinds'
 import { RECEIVE_STATUS } from '@/domain/petty-cash'
-import type { Bill } from '@/server/db/tables/bills'
-import { can, NO_RIGHT, type Caller } from '@/server/engines/access'
-import type { BillKind, BillOperations } from '@/server/engines/bills'
+import { bills, type Bill } from '@/server/db/tables/bills'
+import { can, dataScope, NO_RIGHT, type Caller } from '@/server/engines/access'
+import { findBill, isAuditorOf, type BillKind, type BillOperations } from '@/server/engines/bills'
 import { CONVERTED, receiveStatuses, whyNotGranted } from './conversion'
 
 const { module, area, channel } = OPEN_ITEM_KINDS[M_CANCELLATION_TYPE.Petty_Pay_Debt]
 
+const HELD = '不能修改自己领用的备用金，请联系管理员'
+
+/** Not in the recycle bin, so that nobody restores a return or purges an issue of their own. */
+const heldBy = (employeeId: number) => sql`(${eq(bills.employeeId, employeeId)} and ${isNull(bills.deletedAt)})`
+
+/** Whoever sees petty cash only as its holder could otherwise do away with what they owe. */
+function pettyCashOperations(caller: Caller, bill: Bill, usual: BillOperations): BillOperations {
+  const isOwn = bill.employeeId === caller.employee.id
+  if (!isOwn || isAuditorOf(caller, bill) || findBill(caller.book, bill.id, dataScope(caller, area, bills))) return {}
+  return {
+    edit: usual.edit ?? HELD,
+    delete: usual.delete ?? HELD,
+    change_status: usual.change_status ?? HELD,
+  }
+}
+
 export const PETTY_CASH: BillKind = {
   flowType: M_FLOW_TYPE.PettyCash,
   module,
-  area,
+  // As with claims, its holder counts as a handler.
+  area: (caller) => dataScope(caller, area, { ...bills, handledBy: heldBy }),
   channel,
   attachments: ATTACHMENT_KIND.PettyCash,
   direction: ({ category }) => (category === PETTY_CASH_CATEGORY.Issue ? 'out' : 'in'),
   itemKind: ({ category }) => (category === PETTY_CASH_CATEGORY.Issue ? M_CANCELLATION_TYPE.Petty_Pay_Debt : null),
   noAccountName: () => '备用金账户',
+  operations: pettyCashOperations,
 }
 
 const WHY_NOT_RECEIVABLE = {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { VERDICT } from '@/domain/audit'
 import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
-import { useTestServer } from '@/server/testing'
+import { useTestServer, type Member } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 import { issueRequest, returnRequest } from '@/server/testing/petty-cash'
 import { saved } from '@/server/testing/write-offs'
@@ -72,6 +72,41 @@ test('the holders, their total and the totals of the issues agree, and leave out
   const uses = { flow_type: M_FLOW_TYPE.PettyCash, category_ids: '4,5' }
   expect(await books.totals(uses)).toMatchObject({ RecordCount: 2, TotalAmount: '80.00' })
   expect(await books.totals({ ...uses, status: AUDIT_STATUS.Pending })).toMatchObject({ TotalAmount: '7.00' })
+})
+
+test('someone who sees only what they handle sees and returns the petty cash that they hold, and cannot undo it', async () => {
+  const books = await openBooks(server)
+  const ownOnly = {
+    grants: { pettycash_list: ['show', 'view', 'add', 'edit', 'delete', 'changestatus'] },
+    dataRights: { pettyCash: ['sponsor_self_ctrl'] },
+  } satisfies Parameters<typeof server.addMember>[1]
+  const [holder, colleague] = [
+    await server.addMember(books.owner, ownOnly),
+    await server.addMember(books.owner, ownOnly),
+  ]
+  const { employeeId: employee_id } = holder
+  const issue = await saved(books, issueRequest(books, 1000, { employee_id }))
+  const deleted = await saved(books, issueRequest(books, 5, { employee_id }))
+  await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: deleted })
+  await books.requireAudit(M_FLOW_TYPE.PettyCash)
+  const passed = await saved(books, issueRequest(books, 20, { employee_id }))
+  await books.owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id: passed, auditType: VERDICT.Pass })
+
+  const message = async (request: { action: string; bill_id?: number }) =>
+    (await holder.send(FinanceServiceUrl, request)).ReturnMessage
+  expect(await message(returnRequest(books, [[issue, 400]], { employee_id }))).toBe('操作成功')
+  const seen = async (member: Member) => (await books.list(ISSUES, member)).list.map(({ id }) => id)
+  expect([await seen(holder), await seen(colleague)]).toEqual([[passed, issue], []])
+  for (const request of [
+    issueRequest(books, 400, { bill_id: issue, employee_id }),
+    { action: 'DeleteBill', bill_id: issue },
+    { action: 'BillChangeStatus', bill_id: passed },
+  ])
+    expect(await message(request)).toContain('自己领用')
+  expect(await message({ action: 'RestoreBill', bill_id: deleted })).toContain('不存在')
+
+  const handled = await saved(books, issueRequest(books, 30, { employee_id, sponsor_id: employee_id }))
+  expect(await message({ action: 'DeleteBill', bill_id: handled })).toBe('操作成功')
 })
 
 test('a rejected application is neither in the total nor waiting for money', async () => {
