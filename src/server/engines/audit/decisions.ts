@@ -11,7 +11,7 @@ import { writeLog } from '../log'
 import { sendNotice } from '../notices'
 import { assignTasks, caseRecords, decisionRecords, decisionsOn, progressOfCase, submitForAudit } from './cases'
 import { auditKindOf, findAudited, type AuditedDocument } from './kinds'
-import { irrevocableReason, operationsOf, requireOperation } from './operations'
+import { hasOpenStep, irrevocableReason, operationsOf, requireOperation } from './operations'
 import { staffingOf } from './stand-in'
 import { revocableDecision } from './trail'
 
@@ -34,7 +34,8 @@ export function decideAudit(caller: Caller, id: number, { auditType: verdict, re
   const { book, user, employee } = caller
   refuseIfOverdue('请分批审核')
   const { auditCase, document } = loadCase(caller, id)
-  requireOperation(operationsOf(caller, document), 'audit')
+  const { audit: obstacle } = operationsOf(caller, document)
+  if (obstacle !== undefined) refuse(obstacle, hasOpenStep(caller, id) ? {} : STALE_DECISION)
   if (revision !== null && revision !== auditCase.round) {
     refuse(`${describe(document)}已被修改，请重新查看后再审核`, STALE_DECISION)
   }

@@ -1,3 +1,4 @@
+import { STALE_DECISION } from '@/domain/audit'
 import type { AuditStatus } from '@/domain/codes'
 import type { Cents } from '@/domain/money'
 import type { ModuleKey } from '@/domain/permissions'
@@ -88,7 +89,7 @@ export function auditKindOf(code: number): AuditKind {
 
 export function findAudited(caller: Caller, code: number, id: number): AuditedDocument {
   const document = auditKindOf(code).find(caller, id)
-  return document?.kind === code ? document : refuse('单据不存在')
+  return document?.kind === code ? document : refuse('单据不存在', STALE_DECISION)
 }
 
 export function findInInbox(caller: Caller, code: number, id: number): AuditedDocument {

@@ -17,7 +17,8 @@ const { NotRequired, Pending, Rejected, Approved } = AUDIT_STATUS
 /** The reason, unless the condition is met. Whatever keeps one is named for the obstacle: `sealed`, `notConcluded`. */
 export const unless = (isMet: boolean, reason: string) => (isMet ? undefined : reason)
 
-function hasOpenStep({ book, user }: Membership, id: number): boolean {
+/** Not once a colleague has decided the document, or deleted it. */
+export function hasOpenStep({ book, user }: Membership, id: number): boolean {
   const where = and(eq(auditTasks.caseId, id), eq(auditTasks.userId, user.id))
   return book.db.select().from(auditTasks).where(where).get()?.isOpen ?? false
 }

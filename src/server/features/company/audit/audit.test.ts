@@ -242,7 +242,7 @@ describe('a round of audit', () => {
     expect([balance(), await inbox(b)]).toEqual([-4000, [bill_id]])
   })
 
-  it('refuses a decision on a bill that has been edited since the approver read it', async () => {
+  it('refuses a decision on a bill that has been edited or decided since the approver read it', async () => {
     const { a, setFlow, spend, balance } = await company()
     await setFlow({ audit_user_list: entries(a) })
     const [bill_id] = [await spend('50'), await spend('1')]
@@ -258,8 +258,10 @@ describe('a round of audit', () => {
     expect([await pass(read), await passAll(rows), balance()]).toMatchObject([stale, stale, 0])
 
     await pass(await detail(a, bill_id))
-    await passAll(await readInbox())
+    const reread = await readInbox()
+    await passAll(reread)
     expect(balance()).toBe(-5_000_100)
+    expect(await passAll(reread)).toMatchObject({ ReturnMessage: '该单据不是待审核状态', is_stale: 1 })
   })
 
   it('audits a correction anew when it moves the money to another account', async () => {
@@ -330,7 +332,9 @@ describe('a round of audit', () => {
     await decide(a, VERDICT.Pass, [passed])
     sealBefore(owner.caller, '2026-04-01', '')
     expect((await revoke(a, passed)).ReturnMessage).toContain('封账')
-    expect((await decide(a, VERDICT.Pass, [waiting])).ReturnMessage).toContain('封账')
+    const refusal = await decide(a, VERDICT.Pass, [waiting])
+    expect(refusal.ReturnMessage).toContain('封账')
+    expect(refusal).not.toHaveProperty('is_stale')
     expect((await detail(a, passed)).done_list).toMatchObject([{ is_audit_revoke: 0 }])
   })
 })
