@@ -79,6 +79,7 @@ const KINDS: Record<string, Kind> = {
     text: 'product_template_name',
   },
   SaveAsset: { service: AssetServiceUrl, load: 'GetAssetInfo', id: 'assetId' },
+  SaveCurrency: { service: FinanceServiceUrl, load: 'GetCurrencyInfo', id: 'currency_id', text: 'currency_short' },
   SaveCustomer: { service: CustomerServiceUrl, load: 'GetCustomerInfo', id: 'customerId' },
   SaveProject: { service: ProjectServiceUrl, load: 'GetProjectInfo', id: 'projectId' },
   SaveEmployee: { service: EmployeeServiceUrl, load: 'GetEmployeeInfo', id: 'employeeId' },

@@ -4,7 +4,7 @@ import { FinanceServiceUrl } from '@/domain/services'
 import { attachmentFields } from '../company/attachments'
 import { shownName } from './bill-form'
 import { declareActions, reply, type Declared } from '../declare'
-import { blankable, date, id, longText, money, optionalId } from '../fields'
+import { blankable, date, decimalText, id, longText, money, optionalId } from '../fields'
 
 export const transferActions = declareActions(FinanceServiceUrl, {
   /** An edit changes only date, fee, remark and attachments. */
@@ -19,6 +19,9 @@ export const transferActions = declareActions(FinanceServiceUrl, {
       paytype_name: shownName,
       paytype_id2: id('转入账户'),
       paytype_name2: shownName,
+      /** Those of the two accounts' currencies, as the form went by them. */
+      exchange_rate: blankable(decimalText('转出账户汇率')),
+      exchange_rate2: blankable(decimalText('转入账户汇率')),
       date: date('转账日期'),
       remark: longText(),
       ...attachmentFields,

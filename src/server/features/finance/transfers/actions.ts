@@ -45,7 +45,11 @@ export const savePayTypeTransfer = action(transferActions.SavePayTypeTransfer, {
     if (stored && !keepsAmountAndAccounts(book, stored, form)) refuse('转账的金额和账户不能修改')
 
     const rates = (stored && bookedRates(book, stored)) ?? todaysRates(book, form)
-    const credited = toCents(exchange(fromCents(amount - fee), rates.fromRate, rates.toRate))
+    const net = fromCents(amount - fee)
+    const credited = toCents(exchange(net, rates.fromRate, rates.toRate))
+    const { exchange_rate: shownFrom, exchange_rate2: shownTo } = form
+    const isShown = !stored && shownFrom !== null && shownTo !== null
+    if (isShown && toCents(exchange(net, shownFrom, shownTo)) !== credited) refuse('汇率已变化，请重新选择账户')
     const inflow = {
       flowType: TransferIn,
       accountId: form.paytype_id2,

@@ -50,21 +50,43 @@ test('an audited transfer moves both accounts only once it has passed', async ()
   expect(balances(books)).toEqual(['-300.00', '300.00'])
 })
 
+async function openForeignAccount({ owner }: Books) {
+  const dollar = { action: 'SaveCurrency', currency_name: '美元', currency_short: 'USD', currency_symbol: '$' } as const
+  const { currency_id } = await owner.ok(FinanceServiceUrl, { ...dollar, exchange_rate: '7.1' })
+  const account = async (paytype_name: string) =>
+    (await owner.ok(FinanceServiceUrl, { action: 'SavePayType', paytype_name, currency_id })).paytype_id
+  const setRate = (exchange_rate: string) => owner.ok(FinanceServiceUrl, { ...dollar, currency_id, exchange_rate })
+  return { paytype_id: await account('U'), account, setRate }
+}
+
 test('a foreign amount is converted at the rate of its day, and counts in the total at that of today', async () => {
   const books = await openBooks(server)
   const { owner } = books
-  const dollar = { action: 'SaveCurrency', currency_name: '美元', currency_short: 'USD', currency_symbol: '$' } as const
-  const { currency_id } = await owner.ok(FinanceServiceUrl, { ...dollar, exchange_rate: '7.1' })
-  const { paytype_id } = await owner.ok(FinanceServiceUrl, { action: 'SavePayType', paytype_name: 'U', currency_id })
+  const { paytype_id, setRate } = await openForeignAccount(books)
   await owner.ok(FinanceServiceUrl, { action: 'SavePayTypeBalance', paytype_id, op_type: 1, amount: 200 })
 
   const transfer_id = await transfer(books, { paytype_id, amount: 100, charge_amount: 10 })
   expect([books.balanceOf(paytype_id), books.balanceOf(books.bank)]).toEqual(['100.00', '639.00'])
 
-  await owner.ok(FinanceServiceUrl, { ...dollar, currency_id, exchange_rate: '8' })
+  await setRate('8')
   await transfer(books, { transfer_id, paytype_id, amount: 100, charge_amount: 20 })
   expect(books.balanceOf(books.bank)).toBe('568.00')
   expect((await owner.ok(FinanceServiceUrl, { action: 'GetPayTypeList' })).balance).toBe('1368.00')
+})
+
+test('a transfer credits what its form promised, or nothing', async () => {
+  const books = await openBooks(server)
+  const { paytype_id, account, setRate } = await openForeignAccount(books)
+  const shown = { paytype_id, amount: 100, exchange_rate: '7.1', exchange_rate2: '1' }
+  const transfer_id = await transfer(books, shown)
+  await setRate('6.5')
+  expect(await books.owner.refused(FinanceServiceUrl, transferOf(books, shown))).toBe('汇率已变化，请重新选择账户')
+  expect(books.balanceOf(books.bank)).toBe('710.00')
+
+  await transfer(books, { ...shown, exchange_rate: '6.5' })
+  await transfer(books, { ...shown, transfer_id, remark: '改备注' })
+  await transfer(books, { ...shown, paytype_id2: await account('V'), exchange_rate2: '7.1' })
+  expect(books.balanceOf(books.bank)).toBe('1360.00')
 })
 
 test('unsound transfers are refused and move nothing', async () => {

@@ -9,6 +9,7 @@ import { refuse } from '@/server/db/refusal'
 import { containing, countRows, pageOf, WHOLE_LIST } from '@/server/db/search'
 import { accounts, currencies, type Currency } from '@/server/db/tables/master-data'
 import { can } from '@/server/engines/access'
+import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 
@@ -44,10 +45,15 @@ export const getCurrencyList = action(currencyActions.GetCurrencyList, {
 export const getCurrencyInfo = action(currencyActions.GetCurrencyInfo, {
   right: [MODULE, 'show'],
   run(caller, { currency_id }) {
-    const currency = currencyRecords.get(caller.book, currency_id)
+    const { book } = caller
+    const currency = currencyRecords.get(book, currency_id)
     const flagOf = (operation: 'edit' | 'delete') => bitText(!isBase(currency) && can(caller, MODULE, operation))
     return {
-      CurrencyInfo: { ...toRow(currency), action_list: { edit: flagOf('edit'), delete: flagOf('delete') } },
+      CurrencyInfo: {
+        ...toRow(currency),
+        ...editVersion(book, currency, currency),
+        action_list: { edit: flagOf('edit'), delete: flagOf('delete') },
+      },
     } as const
   },
 })
@@ -58,6 +64,7 @@ export const saveCurrency = action(currencyActions.SaveCurrency, {
     const { book } = caller
     const stored = currencyRecords.getOptional(book, request.currency_id)
     if (stored && isBase(stored)) refuse('本位币不能修改')
+    if (stored) refuseStaleEdit(caller, stored, () => currencyRecords.get(book, stored.id))
     const values = {
       name: request.currency_name,
       shortName: request.currency_short,
