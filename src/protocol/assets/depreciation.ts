@@ -3,7 +3,7 @@ import { z } from 'zod'
 import type { Money } from '@/domain/money'
 import { AssetServiceUrl } from '@/domain/services'
 import { declareActions, reply, type Declared } from '../declare'
-import { blankable, idList, month, oneOf, optionalId } from '../fields'
+import { blankable, idList, money, month, oneOf, optionalId } from '../fields'
 import { assetSearch, dateSearch, MAX_UNITS, type AssetNames, type AssetTotals } from './assets'
 
 /** An asset that is posted for the month, or can be. */
@@ -42,6 +42,8 @@ export const depreciationActions = declareActions(AssetServiceUrl, {
         .refine((ids) => ids.length > 0, { error: '请选择需要计提折旧的资产' })
         .refine((ids) => ids.length <= MAX_UNITS, { error: `一次最多计提${MAX_UNITS}项资产` }),
       month: month('折旧月份'),
+      /** What the user has agreed to. */
+      total_amount: blankable(money('合计金额')),
     }),
     reply: reply(),
   },

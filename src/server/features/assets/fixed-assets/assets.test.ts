@@ -99,7 +99,9 @@ test('an asset is handed to one employee at a time, who may hand it back without
   expect(await asset(id, other)).toMatchObject({ status: 1, employee_name: '员工甲', action_list: { edit: '0' } })
   expect(await owner.refused(AssetServiceUrl, handover('receive', other.employeeId))).toContain('使用中')
   expect(await other.refused(AssetServiceUrl, handover('return'))).toBe(NO_RIGHT)
-  await holder.ok(AssetServiceUrl, handover('return'))
+  const shownWith = ({ employeeId }: typeof holder) => ({ ...handover('return'), holder_id: employeeId })
+  expect(await owner.refused(AssetServiceUrl, shownWith(other))).toContain('他人领用')
+  await holder.ok(AssetServiceUrl, shownWith(holder))
   expect(await asset(id)).toMatchObject({ status: 0, employee_id: 0 })
   expect(await log(id)).toMatchObject([
     { log_type: 3, content: '员工甲于2025-03-10退还', attach_list: [] },

@@ -53,6 +53,17 @@ test('each month announces what it then posts, and the last takes the rest', asy
   expect(await offered(owner, monthsAgo(0))).toEqual([])
 })
 
+test('what is posted is what the user agreed to', async () => {
+  const { owner, enter, machine, posting, asset } = await openRegister(server)
+  const assetId = await enter()
+  const agreed = { ...posting(monthsAgo(0), assetId, await enter()), total_amount: '900.00' }
+  const { asset_no } = await asset(assetId)
+  await owner.ok(AssetServiceUrl, machine({ assetId, asset_no, original_value: 12000 }))
+  expect(await owner.refused(AssetServiceUrl, agreed)).toContain('折旧金额已变化')
+  expect((await asset(assetId)).depreciation_amount).toBe('0.00')
+  await owner.ok(AssetServiceUrl, { ...agreed, total_amount: '1350.00' })
+})
+
 test('a seal keeps its months from being posted, and their records from being deleted or cleared', async () => {
   const { owner, enter, post, posting } = await openRegister(server)
   const assetId = await enter()

@@ -77,6 +77,8 @@ export const assetReceive = action(assetActions.AssetReceive, {
     const { type, action_time, remark } = form
     const asset = assetFor(caller, form.id, type)
     const isTaken = type === 'receive'
+    if (!isTaken && form.holder_id !== null && form.holder_id !== asset.holderId)
+      refuse('该资产已转由他人领用，请重新打开后再退还')
     const person = employeeRecords.get(book, (isTaken ? form.employee_id : asset.holderId) ?? refuse('请选择领用人'))
     if (isTaken && person.hasLeft) refuse('该员工已离职，不能领用资产')
 

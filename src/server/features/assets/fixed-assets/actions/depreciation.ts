@@ -4,6 +4,7 @@ import { monthsDone, nextPosting } from '@/domain/depreciation'
 import { fromCents, sumCents } from '@/domain/money'
 import { depreciationActions } from '@/protocol/assets/depreciation'
 import { inBook } from '@/server/db/book'
+import { refuse } from '@/server/db/refusal'
 import { countRows, idsOf, inRange, matching, pageOf } from '@/server/db/search'
 import { categories } from '@/server/db/tables/master-data'
 import { listRights } from '@/server/engines/access'
@@ -48,9 +49,11 @@ export const getDepreciationCalculateList = action(depreciationActions.GetDeprec
 
 export const assetDepreciationCalc = action(depreciationActions.AssetDepreciationCalc, {
   right: ['depreciation_record_list', 'add'],
-  run(caller, { ids, month }) {
-    const total = fromCents(sumCents(postDepreciation(caller.book, ids, month)))
-    writeLog(caller, { operation: '计提折旧', detail: `计提${month}折旧，共${ids.length}项资产，金额${total}` })
+  run(caller, { ids, month, total_amount }) {
+    const total = sumCents(postDepreciation(caller.book, ids, month))
+    if (total_amount !== null && total_amount !== total) refuse('折旧金额已变化，请刷新列表后重新计提')
+    const detail = `计提${month}折旧，共${ids.length}项资产，金额${fromCents(total)}`
+    writeLog(caller, { operation: '计提折旧', detail })
     return { ReturnMessage: '计提成功' }
   },
 })
