@@ -7,7 +7,14 @@ import { id, oneOf, quantity } from '../fields'
 import { postedLines, serialCodes, withinSerialLimit } from './lines'
 
 const postedPart = z.object(
-  { id: id('明细编号'), this_quantity: quantity('本次数量'), warehouse_id: id('仓库'), serial_sn: serialCodes },
+  {
+    id: id('明细编号'),
+    this_quantity: quantity('本次数量'),
+    /** What waited, as the form showed it. */
+    balance: quantity('剩余数量').optional(),
+    warehouse_id: id('仓库'),
+    serial_sn: serialCodes,
+  },
   { error: '产品明细不正确' },
 )
 export type PostedPart = z.output<typeof postedPart>

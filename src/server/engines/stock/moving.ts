@@ -51,8 +51,11 @@ export function checkedParts<Line extends MovingLine>(
   const parts = posted.flatMap((each) => {
     const line = unnamed.get(each.id) ?? refuse('产品明细不正确，请重新打开单据')
     unnamed.delete(each.id)
-    const { this_quantity: quantity } = each
+    const { this_quantity: quantity, balance } = each
     const waiting = line.quantity.minus(line.moved)
+    // Two people can share a document line by line, but neither repeats what the other has moved.
+    if (quantity.gt(0) && balance && !balance.eq(waiting))
+      refuse(`${nameOfVariant(goods, line.variantId)}的剩余数量已变为${waiting.toFixed()}，请重新打开后再操作`)
     const fault = (what: string) => refuse(`${nameOfVariant(goods, line.variantId)}的本次数量${what}`)
     if (quantity.gt(waiting)) fault(`不能大于剩余的${waiting.toFixed()}`)
     const faultyFraction = quantity.eq(waiting) ? undefined : faultOfFraction(goods, line, quantity)

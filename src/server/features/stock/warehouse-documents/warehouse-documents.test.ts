@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { StockServiceUrl } from '@/domain/services'
+import { MOVING_TYPE } from '@/domain/stock'
 import type { Reply } from '@/protocol/declare'
 import { inTransaction } from '@/server/db/connection'
 import { accepted } from '@/server/demo'
@@ -266,6 +267,46 @@ describe('a transfer', () => {
       ['调拨出库', '出库', '默认仓库', undefined],
       ['初始库存', '入库', '默认仓库', undefined],
     ])
+  })
+
+  test('moves only what its page showed, and two people can share it line by line', async () => {
+    const { owner, ok, pipes, main, branch, transfer, transferInfo } = await openStore()
+    const third = (await ok(StockServiceUrl, { action: 'SaveWarehouse', warehouse_name: '三仓' })).warehouseId
+    const data_id = await idOf(transfer(main, branch, [moving(pipes, 9), moving(pipes, 3)]))
+    /** Gives what the page that is open by now can do. */
+    async function open() {
+      const info = await transferInfo(data_id)
+      return (...quantities: number[]) => {
+        const parts = info.product_list.map(({ id, balance }, index) => {
+          return { id, balance, this_quantity: quantities[index], warehouse_id: main }
+        })
+        const request = { action: 'StockInOut', data_id, op_type: MOVING_TYPE.Transfer }
+        return owner.send(StockServiceUrl, { ...info, ...request, product_data: JSON.stringify(parts) })
+      }
+    }
+    const edit = async (toId: number, first = pipes.line) => {
+      const [{ id } = { id: 0 }, other] = (await transferInfo(data_id)).product_list
+      const lines = [
+        { ...first, id, quantity: 9 },
+        { ...pipes.line, id: other?.id, quantity: 3 },
+      ]
+      await accepted(transfer(main, toId, lines, { id: data_id, remark: '改备注' }))
+    }
+
+    const beforeUnit = await open()
+    await edit(branch, { ...pipes.line, unit: '捆' })
+    expect(await refusal(beforeUnit(4, 0))).toContain('产品明细不正确')
+    await edit(branch)
+    const beforeWarehouse = await open()
+    await edit(third)
+    expect(await refusal(beforeWarehouse(4, 0))).toContain('已被修改')
+
+    const [one, two] = [await open(), await open()]
+    await edit(third)
+    await accepted(one(4, 0))
+    expect(await refusal(two(4, 0))).toContain('剩余数量已变为5')
+    await accepted(two(0, 3))
+    expect([pipes.inWarehouse(branch), pipes.inWarehouse(third)]).toEqual(['0', '7'])
   })
 
   test('may ask for more than is there but never takes it, and holds its warehouses while it waits', async () => {

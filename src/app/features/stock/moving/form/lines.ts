@@ -58,6 +58,7 @@ export function postedLine(line: Moving, direction: Direction, warehouse_id: num
   return {
     id: line.id,
     this_quantity: String(asNumber) === quantity.toFixed() ? asNumber : quantity.toFixed(),
+    balance: line.balance,
     warehouse_id,
     serial_sn: listsSerials ? line.sn_list : undefined,
   }

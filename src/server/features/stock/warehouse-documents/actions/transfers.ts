@@ -12,12 +12,20 @@ import { attachmentsOf } from '@/server/engines/attachments'
 import { toActionList } from '@/server/engines/audit'
 import { goodsNamedBy, inLineUnit, priceFilter, stillReaches, warehouseRecords } from '@/server/engines/catalogue'
 import { logDocument, removeDocuments, versionOf, viewDocument } from '@/server/engines/documents'
+import { joinVersions, partVersion } from '@/server/engines/edit-versions'
 import { stockOf } from '@/server/engines/stock'
 import { action } from '@/server/http/action'
 import { headRow, headsFound } from '../heads'
 import { describeLine } from '../lines'
 import { stockTransfers, type Transfer } from '../tables'
-import { linesOfTransfer, TRANSFER, TRANSFER_TABLES, transferFor, transferOperations } from '../transfers/kind'
+import {
+  destinationOf,
+  linesOfTransfer,
+  TRANSFER,
+  TRANSFER_TABLES,
+  transferFor,
+  transferOperations,
+} from '../transfers/kind'
 import { saveTransfer } from '../transfers/save'
 
 function statusOf({ hasMoved, isFinished }: Transfer): string {
@@ -91,7 +99,7 @@ export const getTransfer = action(stockTransferActions.GetAllocationInfo, {
         product_list,
         sn_flow: serialsCarried(book, transfer),
         attach_list: attachmentsOf(caller, allocationId),
-        ...versionOf(book, TRANSFER, transfer),
+        ...joinVersions(versionOf(book, TRANSFER, transfer), partVersion(book, transfer, destinationOf(transfer))),
         action_list: toActionList(transferOperations(caller, transfer)),
       },
     }

@@ -29,6 +29,9 @@ export function linesOfTransfer(book: Book, { id }: Transfer): TransferLine[] {
   return transferLineRecords.all(book, eq(stockTransferLines.documentId, id)).toSorted(byPosition)
 }
 
+/** Besides its lines, what the page that moves its goods goes by. */
+export const destinationOf = ({ toWarehouseId }: Transfer) => ({ toWarehouseId })
+
 /** A seal does not keep the goods from leaving. */
 export function transferOperations(caller: Caller, transfer: Transfer): Operations<TransferOperation> {
   const mayMove = can(caller, 'stock_allocation', 'edit') || can(caller, 'stock_product_out', 'deliver')

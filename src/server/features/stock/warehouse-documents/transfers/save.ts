@@ -2,6 +2,7 @@
 import { MAX_CENTS, toCents, totalOf } from '@/domain/money'
 import { NO_QUANTITY, sumQuantities, toPrice } from '@/domain/quantity'
 import type { TransferForm } from '@/protocol/stock/transfers'
+import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
 import type { Caller } from '@/server/engines/access'
 import { checkQuantity, nameOfVariant, warehouseRecords } from '@/server/engines/catalogue'
@@ -24,7 +25,9 @@ export function saveTransfer(caller: Caller, form: TransferForm): Transfer {
     checkQuantity(goods, columns, quantity)
     const isKept = former?.variantId === columns.variantId && former.unitName === columns.unitName
     const price = isKept ? former.price : toPrice(offer?.purchasePrice)
-    return { ...columns, quantity, moved: NO_QUANTITY, price, amount: toCents(quantity.times(price)) }
+    // Other goods make another line, which no page that shows the old one can move.
+    const id = isKept ? columns.id : nextId(book.db)
+    return { ...columns, id, quantity, moved: NO_QUANTITY, price, amount: toCents(quantity.times(price)) }
   })
   const amount = totalOf(lines)
   if (amount > MAX_CENTS) refuse('调拨金额过大')
