@@ -58,6 +58,14 @@ export function refuseStalePart(editor: Editor, record: { id: number }, part: ()
   refuseUnlessRead(editor, record, () => partVersion(editor.book, record, part()))
 }
 
+/**
+ * In place of the editor, for what adds to the record and replaces nothing. Sent again with a correction, it would add a
+ * second time, so not even its own form counts as knowing what it leaves behind.
+ */
+export function adding({ book, editVersions }: Editor): Editor {
+  return { book, editVersions: editVersions && { ...editVersions, written: [] } }
+}
+
 /** For the reply to a save. */
 export function versionsWritten({ editVersions }: Pick<Caller, 'editVersions'>): Partial<EditVersion> {
   const written = editVersions?.written.map((current) => current()) ?? []

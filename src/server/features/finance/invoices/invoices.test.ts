@@ -123,6 +123,19 @@ test('a hedge and a mark change what waits and no balance, and both can be undon
   expect(await left()).toEqual([500, -200])
 })
 
+test('a pre-invoice that is written off again with a correction, as the reply was lost, is written off once', async () => {
+  const { owner, sell, issue, request, invoice } = await openInvoicing(server)
+  const invoiceId = await issue([], { status: 2, amount: 800 })
+  const { edit_version } = { edit_version: '', ...(await invoice(invoiceId)) }
+  const form = { ...request([[await sell(600), 300]], { status: 2, invoiceId }), edit_version }
+  const outcomes = [
+    await owner.send(InvoiceServiceUrl, form, 'lost'),
+    await owner.send(InvoiceServiceUrl, { ...form, invoice_no: '123' }, 'lost.again'),
+  ]
+  expect(outcomes.map(({ ReturnValue }) => ReturnValue)).toEqual(['true', 'false'])
+  expect((await invoice(invoiceId)).invoice_detail_total_amount).toBe('300.00')
+})
+
 test('a sale waits once, and only while it counts', async () => {
   const { sell, receivable, waiting, requireAudit } = await openInvoicing(server)
   const debt = await receivable(1000)

@@ -8,7 +8,7 @@ import { counterpartyRecords, projectRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import type { Caller } from '@/server/engines/access'
 import { removeAttachments } from '@/server/engines/attachments'
-import { refuseStaleEdit } from '@/server/engines/edit-versions'
+import { adding, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { checkedFace, invoiceFor, invoiceRecords, logInvoice } from './invoices'
 import { addLines, postedShares, removeLines } from './lines'
 import { invoiceLines, type Invoice } from './tables'
@@ -22,13 +22,16 @@ export function storeInvoice(caller: Caller, form: SaveInvoiceRequest): Invoice 
   const { book } = caller
   const { invoice_type: type, status, amount } = form
   const stored = form.invoiceId ? invoiceFor(caller, form.invoiceId, 'edit') : undefined
-  if (stored) refuseStaleEdit(caller, stored, () => postedInvoice(book, invoiceRecords.get(book, stored.id)))
-  if (stored && (stored.type !== type || stored.status !== status)) refuse('不能修改发票的方向或状态')
-  if (amount === 0) refuse('开票金额不能为0')
-
   const isPre = status === INVOICE_STATUS.Pre
   const hasBills = form.invoice_data_ids.length > 0
   const isCovering = isPre && hasBills
+  if (stored) {
+    const editor = isCovering ? adding(caller) : caller
+    refuseStaleEdit(editor, stored, () => postedInvoice(book, invoiceRecords.get(book, stored.id)))
+  }
+  if (stored && (stored.type !== type || stored.status !== status)) refuse('不能修改发票的方向或状态')
+  if (amount === 0) refuse('开票金额不能为0')
+
   if (isPre) checkPreInvoice(form, stored, isCovering)
 
   const counterpartyId = counterpartyRecords.getOptional(book, form.payee_id)?.id ?? null
