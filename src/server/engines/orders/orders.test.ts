@@ -4,7 +4,7 @@ import { AUDIT_STATUS, M_CANCELLATION_TYPE } from '@/domain/codes'
 import { customFieldName } from '@/domain/custom-fields'
 import { formatDateTime } from '@/domain/dates'
 import { fromCents } from '@/domain/money'
-import { ORDER_STATE, ORDER_TYPES, STOCK_FLAG } from '@/domain/orders'
+import { ORDER_STATE, ORDER_TYPES, PAYMENT_TYPE, STOCK_FLAG } from '@/domain/orders'
 import { FinanceServiceUrl, InvoiceServiceUrl, StockServiceUrl, UserServiceUrl } from '@/domain/services'
 import { DAY, withClock } from '@/server/db/clock'
 import { inTransaction } from '@/server/db/connection'
@@ -181,6 +181,24 @@ test('of two returns that were opened at once, only one refunds the carriage', a
   await trade.saveReturn(sale, [1], second)
   // The way back may cost more.
   await trade.saveReturn(sale, [1], { carriage: 5, ...(await openForm()) })
+})
+
+test('a payment that two people enter, or one enters again with a correction, is booked once', async () => {
+  const { books, screws, trade, money } = await shop()
+  const { owner, cash: paytype_id, subject } = books
+  const salesId = await trade.save('sale', [lineOf(screws, 10, 20)])
+  const { salesInfo } = await owner.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId })
+  const { edit_version } = Object(salesInfo)
+  const form = { action: 'SalesPayment', salesId, paytype_id, category_id: subject('销售收入'), edit_version }
+  const pay = async (bill_date: string, requestId: string) => {
+    const part = { payment_type: PAYMENT_TYPE.Partial, pay_amount: 50, bill_date }
+    return (await owner.send(StockServiceUrl, { ...form, ...part }, requestId)).ReturnMessage
+  }
+  const note = { action: 'SaveRemark', data_id: salesId, data_type: 1, remark: '同事的备注' } as const
+  await owner.ok(StockServiceUrl, note)
+  expect([await pay('2025-03-10', 'lost'), money().cash]).toEqual(['操作成功', '50.00'])
+  for (const requestId of ['colleague', 'lost.again']) expect(await pay('2025-03-11', requestId)).toContain('已被修改')
+  expect(money().cash).toBe('50.00')
 })
 
 test('the settings at conclusion decide whether and when goods move', async () => {

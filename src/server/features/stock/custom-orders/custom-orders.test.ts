@@ -114,7 +114,7 @@ test('under a flow the order is audited first, and the bills of both sides then 
 })
 
 test('an open settlement of one side outlasts that of the other, but no change of its own side or of the order', async () => {
-  const { books, desk, enter } = await workshop()
+  const { books, owner, desk, enter } = await workshop()
   const lines = [{ sale_amount: 2600, purchase_amount: 1750 }]
   const id = await enter('3', lines)
   const openForm = async () => {
@@ -122,7 +122,10 @@ test('an open settlement of one side outlasts that of the other, but no change o
     return { payment_type: 1, pay_amount: 100, edit_version } as const
   }
   const first = await openForm()
-  await accepted(desk.settle(id, 'sales', first))
+  const lost = { action: 'OrderPayment', id, side: 1, paytype_id: books.cash, category_id: books.subject('销售收入') }
+  await accepted(owner.send(CustomOrderServiceUrl, { ...lost, ...first }, 'lost'))
+  const corrected = { ...lost, ...first, bill_date: '2025-03-11' }
+  expect(await owner.send(CustomOrderServiceUrl, corrected, 'lost.again')).toEqual(refusal('已被修改'))
   await accepted(desk.settle(id, 'purchase', first))
   expect(await desk.settle(id, 'sales', first)).toEqual(refusal('已被修改'))
 

@@ -26,6 +26,7 @@ import {
   orderRecords,
   refundedCarriage,
   returnsOf,
+  settledFrom,
   traitsOf,
   warehouseModuleOf,
 } from '@/server/engines/orders'
@@ -92,12 +93,13 @@ function headerOf(book: Book, order: Order) {
   }
 }
 
-/** What the order's form, the page of its costs and that of a return go by. Each leaves the others' part be. */
+/** What the order's form, its settlement, the page of its costs and that of a return go by. Each leaves the rest be. */
 function versionsOf(book: Book, order: Order): EditVersion {
   return joinVersions(
     versionOf(book, ORDER_DOCUMENTS[order.type], order),
     partVersion(book, order, postedCosts(book, order)),
     partVersion(book, order, refundedCarriage(book, order)),
+    partVersion(book, order, settledFrom(order)),
   )
 }
 
