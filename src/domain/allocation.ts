@@ -70,6 +70,12 @@ export function findLineFault(lines: readonly AllocationLine[]): LineFault | und
   return undefined
 }
 
+/** What was left of each item as it was shown, so that two people do not take the same from it. */
+export function shownBalances(items: readonly { id: number; amount_balance?: Money }[]): string {
+  const shown = items.flatMap(({ id, amount_balance: balance }) => (balance === undefined ? [] : { id, balance }))
+  return JSON.stringify(shown)
+}
+
 /** An allocation as requests carry it: two comma-joined lists in the same order. */
 export function formatCancellationData(items: readonly { id: number | string; select_amount: Numeric }[] = []) {
   return {

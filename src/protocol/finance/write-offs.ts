@@ -7,7 +7,7 @@ import type { BillRow } from './bill-list'
 import { withCustomFields } from '../company/custom-fields'
 import { debtSide } from './debt-entry'
 import { declareActions, reply, type Declared, type ParsedRequestOf } from '../declare'
-import { blankable, flag, id, idList, moneyList, oneOf, optionalId } from '../fields'
+import { blankable, flag, id, idList, json, money, moneyList, oneOf, optionalId } from '../fields'
 
 export const OPEN_ITEM_FIELDS = [
   'id',
@@ -32,7 +32,12 @@ export const OPEN_ITEM_FIELDS = [
 export type OpenItemRow = Pick<BillRow, (typeof OPEN_ITEM_FIELDS)[number]>
 
 /** The items and what is taken from each, in the same order. */
-export const allocationFields = { cancellation_ids: idList('核销账单'), cancellation_amount: moneyList('核销金额') }
+export const allocationFields = {
+  cancellation_ids: idList('核销账单'),
+  cancellation_amount: moneyList('核销金额'),
+  /** What was left of each item, on either side of an offset, when it was chosen. */
+  balance: blankable(json(z.array(z.object({ id: id('核销账单'), balance: money('剩余金额') })), '剩余金额')),
+}
 export type AllocationRequest = z.output<z.ZodObject<typeof allocationFields>>
 
 const add_type = blankable(oneOf(Object.values(M_CUSTOMER_TYPE), '核销类型'))

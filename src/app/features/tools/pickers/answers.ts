@@ -64,6 +64,7 @@ export interface CounterpartyAnswer extends RecordAnswer<'customer_type'> {
 export interface AllocatedItem {
   id: number
   select_amount: Numeric
+  amount_balance?: Money
   currency_symbol?: string
 }
 

@@ -29,7 +29,11 @@ export function writeOffDraft(
   const kind = WRITE_OFF_KINDS[code]
   checkForm(caller, kind.itemKind, form)
   const first = chosenItems(caller, kind.itemKind, form, form.amount)
-  const secondList = { cancellation_ids: form.cancellation_ids2, cancellation_amount: form.cancellation_amount2 }
+  const secondList = {
+    cancellation_ids: form.cancellation_ids2,
+    cancellation_amount: form.cancellation_amount2,
+    balance: form.balance,
+  }
   const second = kind.step === 'offset' ? chosenItems(caller, kind.secondItemKind, secondList, form.amount) : first
 
   function subjectOf({ flowType, category, writesOff }: Leg, { mainItem }: Choice) {

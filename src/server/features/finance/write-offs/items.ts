@@ -54,6 +54,12 @@ export function chosenItems(caller: Caller, kind: CancellationType, request: All
   const mainId = ids[amounts.indexOf(Math.max(...amounts))]
   const mainItem = items.find(({ id }) => id === mainId)
   if (!mainItem || items.length < new Set(ids).size) refuse('要核销的账单不存在')
+  for (const { id, balance } of request.balance ?? []) {
+    const item = items.find((each) => each.id === id)
+    // What has been given back since then is no harm.
+    if (item && availableOf(item) < balance)
+      refuse(`有账单的剩余金额已变为${fromCents(availableOf(item))}，请重新选择核销账单`)
+  }
   const isOneProject = items.every(({ projectId }) => projectId === mainItem.projectId)
   return { allocations, mainItem, projectId: isOneProject ? mainItem.projectId : null }
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { shownBalances } from '@/domain/allocation'
 import { VERDICT } from '@/domain/audit'
 import { AUDIT_STATUS, M_BAD_TYPE, M_CANCELLATION_TYPE, M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
@@ -203,6 +204,24 @@ test('an allocation that does not fit is refused, and changes nothing', async ()
     ['100.00', '100.00', '100.00'],
     '0.00',
   ])
+})
+
+test('what two people take from one item is booked once, whichever side it is on', async () => {
+  const { books, open, left, says } = await setUp()
+  const [receivable, payable] = [await open(Receive_Debt, 100), await open(Pay_Debt, 100)]
+  const chosen = [receivable, payable].map((id) => ({ id, amount_balance: '100.00' }))
+  const shown = { balance: shownBalances(chosen) }
+  const collect = writeOffRequest(books, 'receive_debt', [[receivable, 30]], [], shown)
+  const first = await saved(books, collect)
+  const offset = writeOffRequest(books, 'receivable_hg_payable', [[receivable, 30]], [[payable, 30]], shown)
+  const pay = writeOffRequest(books, 'pay_debt', [[payable, 30]], [], shown)
+  for (const request of [collect, offset]) expect(await says(request)).toContain('剩余金额已变为70.00')
+  await saved(books, pay)
+  expect([await left(receivable, payable), books.balanceOf(books.bank)]).toEqual([['70.00', '70.00'], '0.00'])
+
+  const fewer = { balance: shownBalances([{ id: receivable, amount_balance: '70.00' }]) }
+  await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: first, flow_type: M_FLOW_TYPE.Income })
+  await saved(books, { ...collect, ...fewer })
 })
 
 test('what awaits audit is not offered again, and items outside the data rights are neither listed nor taken', async () => {

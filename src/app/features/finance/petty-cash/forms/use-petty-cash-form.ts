@@ -19,7 +19,7 @@ import { useAnnexes } from '@/app/ui/form/use-annexes'
 import { useFee } from '@/app/ui/form/use-fee'
 import { useForm } from '@/app/ui/form/use-form'
 import type { OpenPicker } from '@/app/ui/picker/channel'
-import { formatCancellationData } from '@/domain/allocation'
+import { formatCancellationData, shownBalances } from '@/domain/allocation'
 import { M_ATTRIBUTE_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { BASE_CURRENCY, named, type Named } from '@/domain/master-data'
 import { toMoney } from '@/domain/money'
@@ -112,7 +112,7 @@ export function usePettyCashForm() {
         employee_id: holder.value?.id ?? 0,
         employee_name: holder.value?.name ?? '',
         ...fee.fields(),
-        ...(isReturn ? formatCancellationData(repaidIssues) : {}),
+        ...(isReturn ? { ...formatCancellationData(repaidIssues), balance: shownBalances(repaidIssues) } : {}),
         relation_id: applyId || undefined,
         ...annexes.fields(),
       }),

@@ -4,7 +4,7 @@ import type { OffsetAnswer, WriteOffAnswer } from '@/app/features/tools/pickers'
 import { usePage } from '@/app/platform/page'
 import type { Check } from '@/app/ui/operation/checks'
 import { usePicker } from '@/app/ui/picker/channel'
-import { formatCancellationData } from '@/domain/allocation'
+import { formatCancellationData, shownBalances } from '@/domain/allocation'
 import { m_formatDecimal, sumMoney } from '@/domain/money'
 import { isKeyOf } from '@/domain/records'
 import { OFFSETS, type WriteOffCode } from '@/domain/write-off-kinds'
@@ -59,7 +59,13 @@ export function useChosenItems(code: WriteOffCode, { isBad = false } = {}) {
     },
     /** `first` names the list that the request carries first. */
     fields(first: keyof ChosenLists = 'checkCancellationList') {
-      return { amount: amount.value, ...counterparty.value, ...formatCancellationData(lists.value[first]) }
+      const { checkCancellationList, checkCancellationList2 } = lists.value
+      return {
+        amount: amount.value,
+        ...counterparty.value,
+        ...formatCancellationData(lists.value[first]),
+        balance: shownBalances([...checkCancellationList, ...checkCancellationList2]),
+      }
     },
     secondFields(second: keyof ChosenLists = 'checkCancellationList2') {
       const { cancellation_ids, cancellation_amount } = formatCancellationData(lists.value[second])
