@@ -80,6 +80,12 @@ const KINDS: Record<string, Kind> = {
   },
   SaveAsset: { service: AssetServiceUrl, load: 'GetAssetInfo', id: 'assetId' },
   SaveCurrency: { service: FinanceServiceUrl, load: 'GetCurrencyInfo', id: 'currency_id', text: 'currency_short' },
+  SavePayTypeCharge: {
+    service: FinanceServiceUrl,
+    load: 'GetPayTypeChargeInfo',
+    id: 'charge_id',
+    text: 'charge_name',
+  },
   SaveCustomer: { service: CustomerServiceUrl, load: 'GetCustomerInfo', id: 'customerId' },
   SaveProject: { service: ProjectServiceUrl, load: 'GetProjectInfo', id: 'projectId' },
   SaveEmployee: { service: EmployeeServiceUrl, load: 'GetEmployeeInfo', id: 'employeeId' },

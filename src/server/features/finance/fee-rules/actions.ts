@@ -7,6 +7,7 @@ import { refuseTakenName } from '@/server/db/guards'
 import { accountRecords } from '@/server/db/master-records'
 import { containing, pageOf } from '@/server/db/search'
 import { feeRules, type FeeRule } from '@/server/db/tables/master-data'
+import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 
@@ -38,7 +39,10 @@ export const getPayTypeChargeList = action(feeRuleActions.GetPayTypeChargeList, 
 
 export const getPayTypeChargeInfo = action(feeRuleActions.GetPayTypeChargeInfo, {
   right: ['paytype_charge', 'show'],
-  run: ({ book }, { charge_id }) => ({ PayTypeChargeInfo: toRow(ruleRecords.get(book, charge_id)) }),
+  run({ book }, { charge_id }) {
+    const rule = ruleRecords.get(book, charge_id)
+    return { PayTypeChargeInfo: { ...toRow(rule), ...editVersion(book, rule, rule) } }
+  },
 })
 
 export const savePayTypeCharge = action(feeRuleActions.SavePayTypeCharge, {
@@ -46,6 +50,7 @@ export const savePayTypeCharge = action(feeRuleActions.SavePayTypeCharge, {
   run(caller, request) {
     const { book } = caller
     const stored = ruleRecords.getOptional(book, request.charge_id)
+    if (stored) refuseStaleEdit(caller, stored, () => ruleRecords.get(book, stored.id))
     const values = {
       name: request.charge_name,
       rate: request.charge_rate ?? '0',
