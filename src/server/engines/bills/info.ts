@@ -6,6 +6,8 @@ import type { Bill } from '@/server/db/tables/bills'
 import { can, NO_RIGHT, type Caller } from '@/server/engines/access'
 import { auditTrail, toActionList } from '@/server/engines/audit'
 import { annexesOf, versionOf } from '@/server/engines/documents'
+import { joinVersions, partVersion } from '../edit-versions'
+import { openPart } from '../open-items'
 import { billOperations, documentOf } from './audit'
 import { documentKindOf } from './document'
 import { headOf, isAuditorOf, isSeenBy, membersOf, wholeOf } from './family'
@@ -43,7 +45,10 @@ export function billInfo(caller: Caller, bill: Bill): BillInfo {
     done_list: trail.done_list.map((done) => (bill === head ? done : { ...done, is_audit_revoke: 0 })),
     ...partOf(caller, bill),
     ...annexesOf(caller, documentKindOf(head), head.id),
-    ...versionOf(book, documentKindOf(head), head),
+    ...joinVersions(
+      versionOf(book, documentKindOf(head), head),
+      ...(bill.itemKind === null ? [] : [partVersion(book, bill, openPart(bill))]),
+    ),
     multi_accounting_list: lineRows,
     action_list: toActionList(billOperations(caller, bill)),
   }

@@ -14,6 +14,7 @@ export {
   hasWriteOffs,
   openBalance,
   openItems,
+  openPart,
   type ItemOwner,
 } from './items'
 export { rebalance } from './rebalance'

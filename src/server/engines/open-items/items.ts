@@ -41,6 +41,9 @@ export function availableOf(item: Pick<Bill, 'balance' | 'reserved'>): Cents {
   return item.balance - item.reserved
 }
 
+/** What its detail shows, and the form goes by that turns it into an income or an expenditure. */
+export const openPart = (item: Pick<Bill, 'balance' | 'reserved'>) => ({ open: availableOf(item) })
+
 /** Whether write-offs of the bill stand, passed or waiting. */
 export function hasWriteOffs(bill: Bill): boolean {
   return bill.itemKind !== null && availableOf(bill) !== bill.amount

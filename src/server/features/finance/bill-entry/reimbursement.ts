@@ -15,13 +15,15 @@ import {
   type BillSource,
   type MemberDraft,
 } from '@/server/engines/bills'
-import { allocationsOf } from '@/server/engines/open-items'
+import { adding, refuseStalePart } from '@/server/engines/edit-versions'
+import { allocationsOf, openPart } from '@/server/engines/open-items'
 
 function claimOf(caller: Caller, id: number, payment: Pick<BillDraft, 'id'>): Bill {
   const claim = getBill(caller, id, M_FLOW_TYPE.Declare)
   if (payment.id) return claim
   requireRight(caller, forSubkind(kindOf(claim.flowType).module, claim), 'view')
   requireOperation(billOperations(caller, claim), 'transfer_expenditure')
+  refuseStalePart(adding(caller), claim, () => openPart(claim))
   return claim
 }
 

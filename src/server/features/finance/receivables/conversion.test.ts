@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { VERDICT } from '@/domain/audit'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { M_CANCELLATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import type { Grants } from '@/server/db/tables/access'
 import { NO_RIGHT } from '@/server/engines/access'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
+import { itemRequest, saved } from '@/server/testing/write-offs'
 
 const server = useTestServer()
 const EXCEEDS = '核销金额不能大于账单的剩余金额'
@@ -82,6 +83,21 @@ test('of two users who allocate the same item at once, one wins and the other is
   )
   expect(replies.filter(({ ReturnValue }) => ReturnValue === 'false')).toMatchObject([{ ReturnMessage: EXCEEDS }])
   expect([await left(), books.balanceOf(books.cash)]).toEqual(['0.00', '200.00'])
+})
+
+test('of two users who convert the same part, one books it, and a remark in between refuses neither', async () => {
+  const books = await openBooks(server)
+  const request = itemRequest(books, M_CANCELLATION_TYPE.Receive_Debt, 1000)
+  const relation_id = await saved(books, request)
+  const { edit_version } = Object(await books.info(relation_id))
+  const convert = async (requestId: string, date = '2025-03-10') => {
+    const form = { ...books.income({ relation_type: 1, relation_id, amount: 300, date }), edit_version }
+    return (await books.owner.send(FinanceServiceUrl, form, requestId)).ReturnMessage
+  }
+  await saved(books, { ...request, bill_id: relation_id, remark: '改备注' })
+  const outcomes = [await convert('lost'), await convert('colleague'), await convert('lost.again', '2025-03-11')]
+  expect(outcomes).toEqual(['操作成功', ...Array(2).fill(expect.stringContaining('已被修改'))])
+  expect((await books.info(relation_id)).amount_balance).toBe('700.00')
 })
 
 test('an amount that awaits audit is not allocated twice, and is free again once rejected', async () => {

@@ -5,6 +5,8 @@ import { refuse } from '@/server/db/refusal'
 import { requireRight, type Caller } from '@/server/engines/access'
 import { hasApprovers } from '@/server/engines/audit'
 import { getBill, type BillSource } from '@/server/engines/bills'
+import { adding, refuseStalePart } from '@/server/engines/edit-versions'
+import { openPart } from '@/server/engines/open-items'
 
 const SIDES = [
   {
@@ -35,7 +37,10 @@ export const conversions = SIDES.map(({ flowType, relationType, debtType, module
   link(caller, bill, draft) {
     const { amount, badAmount, date, projectId, departmentId, handlerId, remark } = bill
     const debt = getBill(caller, bill.relationId, debtType)
-    if (!draft.id) requireRight(caller, module, 'view')
+    if (!draft.id) {
+      requireRight(caller, module, 'view')
+      refuseStalePart(adding(caller), debt, () => openPart(debt))
+    }
     // An edit keeps the bad debt as it is.
     if (!draft.id && badAmount > 0) checkBadDebt(caller, module)
     if (bill.isOnAccount) refuse('有关联单据的账单不能挂账')
