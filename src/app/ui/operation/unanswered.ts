@@ -3,12 +3,17 @@
  * the same fields, sent again, get the first reply. The success of a later write ends it: a switch that was turned on
  * and off can be turned on again. A refusal changes nothing, and so ends only what it answers. Only a form's save
  * outlasts what is written on other pages, such as a new account added from its picker.
+ *
+ * A save also outlives its page until its outcome has been told. Whoever leaves it and enters the same once more is
+ * asked first.
  */
 import { withinWrite, type Write } from '@/app/core/http'
+import { globalData } from '@/app/core/session'
 import { showConfirm } from '@/app/platform/feedback'
 import type { Page } from '@/app/platform/page'
 import { randomId } from '@/app/platform/transport'
 import { TRY_SEPARATOR } from '@/domain/edit-version'
+import { m_isEmptyStr } from '@/domain/values'
 
 interface SentWrite {
   page: Pick<Page, 'id' | 'isOpen'>
@@ -18,6 +23,26 @@ interface SentWrite {
 }
 
 const QUESTION = '上次提交没有收到回复，可能已经保存成功。确定再次提交吗？'
+
+/** What a page sends back as it was told, so that it differs once the first save has been carried out. */
+const TOLD = ['edit_version', 'balance', 'carriage', 'stock_as_of']
+
+/** What the user has entered, in a request or in a JSON text within it. A blank is as good as 0. */
+function entered(json: string): string {
+  try {
+    return JSON.stringify(
+      JSON.parse(json, (name, value) => {
+        if (TOLD.includes(name) || m_isEmptyStr(value)) return undefined
+        return typeof value === 'string' && /^[[{]/.test(value) ? entered(value) : value
+      }),
+    )
+  } catch {
+    return json
+  }
+}
+
+/** What has been entered in each save whose outcome is still open, and which write that is. */
+const underWay = new Map<string, object>()
 
 let unanswered: readonly SentWrite[] = []
 
@@ -29,7 +54,10 @@ type Outcome = 'success' | 'refusal' | 'no reply'
 
 interface WriteOptions extends Pick<Write, 'fields'>, Pick<SentWrite, 'page' | 'isSave'> {}
 
-/** Sends a write. A save whose fields have changed since one without a reply waits for the user's word. */
+/**
+ * Sends a write. A save waits for the user's word if its fields have changed since one without a reply, or if the same
+ * is under way from another page.
+ */
 export function sendWrite<Answer>({ page, isSave, fields }: WriteOptions, send: () => Promise<Answer>) {
   const earlier = unanswered.filter((write) => write.page.id === page.id)
   const sent: SentWrite[] = []
@@ -38,20 +66,26 @@ export function sendWrite<Answer>({ page, isSave, fields }: WriteOptions, send: 
 
   function keyFor(request: string): string | Promise<string> {
     const repeated = earlier.find((write) => write.request === request)
-    if (repeated) {
-      repeats.push(repeated)
-      return repeated.key
-    }
-    const lastSave = isSave && earlier.findLast((write) => write.isSave)
+    const lastSave = !repeated && isSave && earlier.findLast((write) => write.isSave)
     // So that the back end knows what is the form's own work.
-    const key = lastSave ? lastSave.key + TRY_SEPARATOR + randomId() : randomId()
-    sent.push({ page, request, key, isSave })
-    if (!lastSave) return key
+    const key = repeated?.key ?? (lastSave ? lastSave.key + TRY_SEPARATOR + randomId() : randomId())
+    if (repeated) repeats.push(repeated)
+    else sent.push({ page, request, key, isSave })
+    if (!isSave) return key
+
+    const content = `${globalData.era} ${entered(request)}`
+    const release = () => {
+      // In place of the former, about which the user is not asked twice.
+      underWay.set(content, sent)
+      return key
+    }
+    if (!lastSave && !underWay.has(content)) return release()
     agreed ??= showConfirm({ message: QUESTION })
-    return agreed.then((isAgreed) => (isAgreed ? key : new Promise(() => {})))
+    return agreed.then((isAgreed) => (isAgreed ? release() : new Promise(() => {})))
   }
 
   function end(outcome: Outcome) {
+    for (const [content, write] of underWay) if (write === sent) underWay.delete(content)
     if (outcome === 'no reply') keep(sent)
     else if (outcome === 'refusal') unanswered = unanswered.filter((write) => !repeats.includes(write))
     else unanswered = unanswered.filter((write) => write.isSave && write.page.id !== page.id)
