@@ -2,10 +2,10 @@ import { today } from '@/domain/dates'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { expect, firstOf, holdBack, test, type App } from './support/index.ts'
 
-/** The back end gets every request that names the action, but no reply comes back. */
-async function loseReplies(app: App, action: string, gesture: () => Promise<void>) {
+/** The back end gets every request that names the action, if one is given, but no reply comes back. */
+async function loseReplies(app: App, action: string | undefined, gesture: () => Promise<void>) {
   await app.browser.route('**/*.ashx', async (route) => {
-    if (route.request().postDataJSON().action !== action) return route.continue()
+    if (action && route.request().postDataJSON().action !== action) return route.continue()
     await route.fetch()
     await route.abort()
   })
@@ -72,6 +72,25 @@ test('whoever leaves a save that hangs can go on, and is told how it ended', asy
     await request.continue()
     await app.says(outcome)
   }
+})
+
+test('a detail page says that its figures are old if they could not be loaded again after a write', async ({ app }) => {
+  const api = await app.signIn()
+  const [model] = (await api.ok(FinanceServiceUrl, { action: 'GetBillList', flow_type: 12 })).list
+  const { payee_id, category_id } = (
+    await api.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id: Number(model?.id) })
+  ).info
+  const debt = { action: 'SaveReceivable', amount: 1000, date: today(), payee_id, category_id } as const
+  await app.open('receivePayDetail', { id: (await api.ok(FinanceServiceUrl, debt)).bill_id, flow_type: 12 })
+  await app.operate('转为收入')
+  await app.fill('金额:', '300')
+  await app.pick('支付账户', '现金')
+  await loseReplies(app, undefined, () => app.tap('保存账单'))
+  await loseReplies(app, undefined, () => app.goBack())
+  await expect(app.text(/未能更新，以下是之前的数据/)).toBeVisible()
+  await app.tap('重新加载')
+  await expect(app.text('700.00')).toBeVisible()
+  await expect(app.text(/未能更新，以下是之前的数据/)).toBeHidden()
 })
 
 test('a form that was opened before a colleague’s save does not undo it, and keeps what was typed', async ({ app }) => {
