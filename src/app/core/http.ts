@@ -52,18 +52,23 @@ export function withinWrite<Result>(current: Write, send: () => Result): Result 
 /**
  * Resolves with the reply, a refusal included, and rejects when the back end cannot be reached. All attempts of one
  * call carry one idempotency key, so a save whose reply was lost is not booked twice. A reply that arrives after the
- * user or the book has changed is dropped: the promise never settles.
+ * user or the book has changed is dropped: the promise never settles. Only the refusal of a write still reaches a user
+ * who has gone over to another book, or they would take it for done.
  */
 export async function postHttp<Service extends ServiceFile, Name extends ActionName<Service>, Fields extends object>(
   service: Service,
   fields: Posted<Service, Name, Fields>,
 ): Promise<ReplyTo<Service, Name>> {
   const { era } = globalData
+  const isWrite = write !== NO_WRITE
   const posted = { ...fields, ...write.fields }
   const body = { ...posted, ...envelopeFields() }
   const headers = { 'Idempotency-Key': await write.keyFor(JSON.stringify([service, posted])) }
   const text = await sendForm(service, body, headers)
   const reply = parseReply<ReplyTo<Service, Name>>(text)
   leaveIfTurnedAway(reply, body)
-  return era !== globalData.era ? new Promise(() => {}) : reply
+  const user = globalData.CommonUserInfo
+  const isRefusedWrite = isWrite && reply.ReturnValue === 'false'
+  const isDue = era === globalData.era || (isRefusedWrite && user && user.encryptKey === body.encryptKey)
+  return isDue ? reply : new Promise(() => {})
 }

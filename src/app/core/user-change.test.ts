@@ -3,7 +3,7 @@ import { storage } from '@/app/platform/storage'
 import { postForm } from '@/app/platform/transport'
 import { UserServiceUrl } from '@/domain/services'
 import type { UserInfo } from '@/protocol/identity/sign-in'
-import { postHttp } from './http'
+import { postHttp, withinWrite } from './http'
 import { linkedAccounts } from './linked-accounts'
 import { enterAccount, enterBook, keepUser, signIn, signOut } from './user-change'
 
@@ -62,4 +62,17 @@ test('a reply from before a change is dropped, even when the book is the same on
   enterBook(ANN)
   const later = postHttp(UserServiceUrl, { action: 'GetUserSetting' }).then(() => 'later')
   expect(await Promise.race([earlier, later])).toBe('later')
+})
+
+test.each([
+  ['to whoever has gone over to another book', () => enterBook({ ...ANN, book_id: 2 }), 'told'],
+  ['to nobody once another account is in use', () => enterAccount({ ...BO, encryptKey: 'second' }), 'dropped'],
+  ['to nobody after a sign-out', () => signOut('logout'), 'dropped'],
+])('the refusal of a write is told %s', async (_, change, outcome) => {
+  vi.mocked(postForm).mockResolvedValue({ status: 200, text: '{"ReturnValue":"false","ReturnMessage":"该日期已结账"}' })
+  const write = { keyFor: () => 'key' }
+  const refused = withinWrite(write, () => postHttp(UserServiceUrl, { action: 'AllMessageRead' })).then(() => 'told')
+  void change()
+  const later = postHttp(UserServiceUrl, { action: 'GetUserSetting' }).then(() => 'dropped')
+  expect(await Promise.race([refused, later])).toBe(outcome)
 })
