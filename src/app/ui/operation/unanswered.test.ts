@@ -59,6 +59,10 @@ test('a write without a reply keeps its key until a later one is answered, and t
   await turn('on')
   stop()
   expect(samePattern()).toEqual([0, 0, 2, 3])
+
+  outcomes = [LOST]
+  for (const _ of ['lost', 'anew']) await run({ request: () => post('empty the bin'), changes: [], isRepeatable: true })
+  expect(samePattern().slice(4)).toEqual([4, 5])
   expect(showConfirm).not.toHaveBeenCalled()
 })
 

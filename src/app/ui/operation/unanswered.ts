@@ -52,13 +52,15 @@ function keep(sent: readonly SentWrite[]) {
 
 type Outcome = 'success' | 'refusal' | 'no reply'
 
-interface WriteOptions extends Pick<Write, 'fields'>, Pick<SentWrite, 'page' | 'isSave'> {}
+interface WriteOptions extends Pick<Write, 'fields'>, Pick<SentWrite, 'page' | 'isSave'> {
+  isRepeatable?: boolean
+}
 
 /**
  * Sends a write. A save waits for the user's word if its fields have changed since one without a reply, or if the same
  * is under way from another page.
  */
-export function sendWrite<Answer>({ page, isSave, fields }: WriteOptions, send: () => Promise<Answer>) {
+export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteOptions, send: () => Promise<Answer>) {
   const earlier = unanswered.filter((write) => write.page.id === page.id)
   const sent: SentWrite[] = []
   const repeats: SentWrite[] = []
@@ -86,7 +88,7 @@ export function sendWrite<Answer>({ page, isSave, fields }: WriteOptions, send: 
 
   function end(outcome: Outcome) {
     for (const [content, write] of underWay) if (write === sent) underWay.delete(content)
-    if (outcome === 'no reply') keep(sent)
+    if (outcome === 'no reply') keep(isRepeatable ? [] : sent)
     else if (outcome === 'refusal') unanswered = unanswered.filter((write) => !repeats.includes(write))
     else unanswered = unanswered.filter((write) => write.isSave && write.page.id !== page.id)
   }

@@ -40,6 +40,8 @@ export interface Operation<Done extends Success = Success> {
   request: () => Promise<Done | Refused>
   /** Asks before it posts other fields than one without a reply, as a form's save does. */
   isSave?: boolean
+  /** Harmless to do twice, and there may be more to do by then: after a lost reply it is carried out anew. */
+  isRepeatable?: boolean
   /** Goes over to another user or book. Leaving the page meanwhile gives it up. */
   isSwitch?: boolean
   /** The kinds of record that a success has changed. Every page that shows one reloads when it is next in sight. */
@@ -83,8 +85,8 @@ export function useOperation({ version, keepInput }: ReadRecord = {}) {
   }
 
   async function post<Done extends Success>(operation: Operation<Done>) {
-    const { request, isSave = false, mask = '', failure, offline, show, changes } = operation
-    const write = sendWrite({ page, isSave, fields: { edit_version: version?.value } }, request)
+    const { request, isSave = false, isRepeatable, mask = '', failure, offline, show, changes } = operation
+    const write = sendWrite({ page, isSave, isRepeatable, fields: { edit_version: version?.value } }, request)
     if (!(await write.agreed)) return undefined
     const reply = await (mask === false ? write.reply : withLoading(write.reply, mask, page.id)).catch(() => undefined)
     const isAnswered = reply !== undefined && reply !== UNREADABLE
