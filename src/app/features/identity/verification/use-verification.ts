@@ -1,6 +1,6 @@
 /** Proving that the user holds a phone number: the picture code, the send with its countdown, and the typed SMS code. */
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { postHttp } from '@/app/core/http'
+import { postHttp, UNREADABLE } from '@/app/core/http'
 import { createRounds } from '@/app/core/latest'
 import { useCountdown } from '@/app/ui/controls/use-countdown'
 import type { Check } from '@/app/ui/operation/checks'
@@ -8,6 +8,7 @@ import { say } from '@/app/ui/operation/messages'
 import { useOperation } from '@/app/ui/operation/use-operation'
 import { UserServiceUrl } from '@/domain/services'
 import { PHONE_LENGTH } from '@/domain/verification'
+import type { Refused } from '@/protocol/declare'
 import type { PictureCode } from '@/protocol/identity/verification'
 import { SCREENS, type Screen } from './screens'
 
@@ -38,6 +39,7 @@ export function useVerification(name: keyof typeof SCREENS, knownMobile = '') {
   const [mobile, pictureCode, code] = [ref(knownMobile), ref(''), ref('')]
   const needsPicture = computed(() => Number(picture.value?.IsOpenGraphicVerificationCode) === 1)
   let verifyinstanceid = ''
+  let formerId = ''
   let spentPicture: PictureCode | undefined
 
   const checks = {
@@ -46,6 +48,7 @@ export function useVerification(name: keyof typeof SCREENS, knownMobile = '') {
   } satisfies Record<string, Check>
 
   function request() {
+    formerId = verifyinstanceid
     verifyinstanceid = `${mobile.value}${new Date().setMilliseconds(0)}${screen.letter}`
     return postHttp(UserServiceUrl, {
       action: 'SendSMSVerificationCodeWithGraphic',
@@ -60,6 +63,12 @@ export function useVerification(name: keyof typeof SCREENS, knownMobile = '') {
   function renewPicture() {
     pictureCode.value = ''
     void loadPicture()
+  }
+
+  function onRefused(reply: Refused) {
+    // Nothing was sent, so the code that may have arrived belongs to the request before.
+    if (reply !== UNREADABLE) verifyinstanceid = formerId
+    renewPicture()
   }
 
   // A picture serves one send. Until the next is due, its code stays, and a tap is told of the countdown.
@@ -80,7 +89,7 @@ export function useVerification(name: keyof typeof SCREENS, knownMobile = '') {
         spentPicture = picture.value
         countdown.start()
       },
-      onRefused: renewPicture,
+      onRefused,
     })
   }
 
