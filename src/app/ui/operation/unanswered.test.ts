@@ -111,9 +111,13 @@ test('a save outlasts writes of other pages, asks before other fields go out, an
   expect(showConfirm).toHaveBeenCalledTimes(2)
 })
 
-test.each([DONE, REFUSED, LOST])(
-  'whoever leaves a save and enters the same is asked, until it ends in %o',
-  async (end) => {
+test.each([
+  [DONE, [4, 1]],
+  [REFUSED, [4, 1]],
+  [LOST, [3, 2]],
+])(
+  'whoever leaves a save and enters the same is asked, until it is answered; here it ends in %o',
+  async (end, sentAndAsked) => {
     const save = (fields: object, reply?: Promise<Reply>) =>
       inPage(useOperation).run({
         request: () => post(JSON.stringify(fields)).then((answer) => reply ?? answer),
@@ -139,6 +143,6 @@ test.each([DONE, REFUSED, LOST])(
     answer()
     await first
     await save(same)
-    expect([keys.length, vi.mocked(showConfirm).mock.calls.length]).toEqual([4, 1])
+    expect([keys.length, vi.mocked(showConfirm).mock.calls.length]).toEqual(sentAndAsked)
   },
 )

@@ -4,8 +4,7 @@
  * and off can be turned on again. A refusal changes nothing, and so ends only what it answers. Only a form's save
  * outlasts what is written on other pages, such as a new account added from its picker.
  *
- * A save also outlives its page until its outcome has been told. Whoever leaves it and enters the same once more is
- * asked first.
+ * A save also outlives its page until it is answered. Whoever leaves it and enters the same once more is asked first.
  */
 import { withinWrite, type Write } from '@/app/core/http'
 import { globalData } from '@/app/core/session'
@@ -41,7 +40,7 @@ function entered(json: string): string {
   }
 }
 
-/** What has been entered in each save whose outcome is still open, and which write that is. */
+/** What has been entered in each save without a reply so far, and which write that is. */
 const underWay = new Map<string, object>()
 
 let unanswered: readonly SentWrite[] = []
@@ -58,7 +57,7 @@ interface WriteOptions extends Pick<Write, 'fields'>, Pick<SentWrite, 'page' | '
 
 /**
  * Sends a write. A save waits for the user's word if its fields have changed since one without a reply, or if the same
- * is under way from another page.
+ * went out from another page and has had no reply so far.
  */
 export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteOptions, send: () => Promise<Answer>) {
   const earlier = unanswered.filter((write) => write.page.id === page.id)
@@ -81,15 +80,15 @@ export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteO
       underWay.set(content, sent)
       return key
     }
-    if (!lastSave && !underWay.has(content)) return release()
+    if (repeated || (!lastSave && !underWay.has(content))) return release()
     agreed ??= showConfirm({ message: QUESTION })
     return agreed.then((isAgreed) => (isAgreed ? release() : new Promise(() => {})))
   }
 
   function end(outcome: Outcome) {
+    if (outcome === 'no reply') return keep(isRepeatable ? [] : sent)
     for (const [content, write] of underWay) if (write === sent) underWay.delete(content)
-    if (outcome === 'no reply') keep(isRepeatable ? [] : sent)
-    else if (outcome === 'refusal') unanswered = unanswered.filter((write) => !repeats.includes(write))
+    if (outcome === 'refusal') unanswered = unanswered.filter((write) => !repeats.includes(write))
     else unanswered = unanswered.filter((write) => write.isSave && write.page.id !== page.id)
   }
 
