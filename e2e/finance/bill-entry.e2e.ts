@@ -108,6 +108,9 @@ test('an income writes off the newest debt first, and the rest is converted with
   await app.pick('来往单位', '迅达物流')
   await app.pick('来往单位', '甲公司')
   await expect(app.top.getByRole('checkbox', { name: '抵消应收款' })).not.toBeChecked()
+  await app.tap('抵消应收款')
+  await app.tap('应收挂账')
+  await expect(app.top.getByRole('checkbox', { name: '抵消应收款' })).not.toBeChecked()
 
   const debt = Number((await infoOf(api, march)).relation_receivable?.id)
   await app.open('addIncomeBill', { id: 0, relation_id: debt, relation_type: 1 })

@@ -67,7 +67,8 @@ export function useSingleBill(side: Side, mode: EntryMode) {
   }
 
   function tickOnAccount(on: boolean) {
-    Object.assign(ticks, { onAccount: on, offset: false })
+    ticks.onAccount = on
+    ticks.writeOff = false
     locks.handler = on
     dropAccount()
   }
