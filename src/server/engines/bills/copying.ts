@@ -1,21 +1,26 @@
 /**
- * Copying the bills that count into another book. Each arrives on its own, without its write-offs: a payment moves
- * its account as it did, and an open item carries over what is still open of it. A trade on account stays
- * one, and brings what is open of its debt, so that neither earlier payments nor later ones count it again.
+ * Copying the bills that count into another book. A payment moves its account as it did, and an open item carries over
+ * what is still open of it. A trade on account stays one, and brings what is open of its debt, so that neither earlier
+ * payments nor later ones count it again. A payment made since then also pays the debt that has arrived.
  */
 import { eq, ne } from 'drizzle-orm'
 import type { CopyModule } from '@/domain/book-copy'
-import type { Cents } from '@/domain/money'
+import { M_FLOW_TYPE } from '@/domain/codes'
+import { totalOf, type Cents } from '@/domain/money'
 import { inBook, type Book, type Condition } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { insertInto, selectFrom } from '@/server/db/statements'
 import { bills, type Bill } from '@/server/db/tables/bills'
+import { can, type Caller } from '@/server/engines/access'
 import { addAttachment, attachmentsOf } from '@/server/engines/attachments'
+import { hasApprovers } from '@/server/engines/audit'
 import { bookCopying, type Copying } from '@/server/engines/book-data'
 import { defineHook } from '@/server/engines/hooks'
-import type { MemberDraft } from './draft'
-import { billScope, findBill, membersOf } from './family'
-import { forSubkind, type BillKind } from './kinds'
+import { allocationsOf, availableOf, type Allocation } from '@/server/engines/open-items'
+import { isSealed } from '@/server/engines/seals'
+import type { BillDraft, MemberDraft } from './draft'
+import { billScope, findBill, membersOf, storedBill } from './family'
+import { forSubkind, kindOf, type BillKind } from './kinds'
 import { saveBill } from './save'
 import { billOrigins } from './tables'
 import { paidForTrades } from './trades'
@@ -49,9 +54,50 @@ function draftOf({ twins }: Copying, bill: Bill): MemberDraft {
   }
 }
 
-function copyBill(copying: Copying, { attachments }: BillKind, bill: Bill, members: Bill[]): Bill {
+/** Says which debts that have arrived a bill pays in the target. */
+type Payer = (bill: Bill) => Allocation[]
+
+/**
+ * A debt arrives without what had been paid of it by then. So that no such payment pays it again, when it comes later,
+ * its copy never gets below what is open of the original.
+ */
+function payerOf({ from, to, twins }: Copying, copyOf: (debt: Bill) => Bill | undefined): Payer {
+  const excesses = new Map<number, Cents>()
+  return (bill) =>
+    allocationsOf(from.book, bill.id).flatMap(({ itemId, amount }) => {
+      const debt = storedBill(from.book, itemId)
+      const copy = copyOf(debt)
+      if (copy?.effect !== 'counted' || copy.counterpartyId !== twins.counterparty(bill.counterpartyId)) return []
+      if (isSealed(to.book, { date: bill.date, projectId: copy.projectId })) return []
+      const excess = excesses.get(copy.id) ?? availableOf(copy) - debt.balance
+      const paid = amount > 0 ? Math.min(amount, Math.max(excess, 0)) : Math.max(amount, Math.min(excess, 0))
+      excesses.set(copy.id, excess - paid)
+      return paid === 0 ? [] : [{ kind: copy.itemKind, itemId: copy.id, amount: paid }]
+    })
+}
+
+/** Bad debts have a right and approvers of their own. Where these are wanting, the debt stays open by that part. */
+function mayGiveUp(to: Caller, bill: Bill): boolean {
+  if (bill.flowType !== M_FLOW_TYPE.BadBill || hasApprovers(to.book, bill.flowType)) return false
+  return can(to, forSubkind(kindOf(bill.flowType).module, bill), 'add')
+}
+
+/** What makes the copy a payment, together with the bad debt that the original may have. */
+function paymentOf(copying: Copying, pay: Payer, bill: Bill, members: Bill[]): Partial<BillDraft> | undefined {
+  const allocations = pay(bill)
+  const badDebts = members.flatMap((member) => {
+    const lost = mayGiveUp(copying.to, member) ? pay(member) : []
+    const { relationType } = member
+    return lost.length === 0
+      ? []
+      : [{ ...draftOf(copying, member), relationType, amount: totalOf(lost), allocations: lost }]
+  })
+  return allocations.length + badDebts.length > 0 ? { allocations, members: badDebts } : undefined
+}
+
+function copyBill(copying: Copying, { attachments }: BillKind, bill: Bill, draft: BillDraft): Bill {
   const { from, to } = copying
-  const copy = saveBill(to, { members: members.map((each) => draftOf(copying, each)), ...draftOf(copying, bill) })
+  const copy = saveBill(to, draft)
   if (attachments) {
     const files = attachmentsOf(from, bill.id)
     copying.spend(files.length)
@@ -78,11 +124,12 @@ function paidForTradesBy(book: Book, where: Condition): Map<number, Cents> {
   return new Map(rows.map(({ id, paid }) => [id, paid]))
 }
 
-function copyBills(copying: Copying, kind: BillKind): number {
+function copyBills(copying: Copying, kind: BillKind, paymentRelation?: number): number {
   const { from, to } = copying
   const origins = originsIn(from.book)
-  const arrived = new Set(originsIn(to.book).values())
+  const arrived = new Map([...originsIn(to.book)].map(([id, originalId]) => [originalId, id]))
   const originalOf = ({ id }: Bill) => origins.get(id) ?? id
+  const pay = payerOf(copying, (debt) => findBill(to.book, arrived.get(originalOf(debt)) ?? originalOf(debt)))
   const isWanted = (bill: Bill) =>
     carriedAmount(bill) !== 0 && !arrived.has(originalOf(bill)) && !findBill(to.book, originalOf(bill))
   const recordOrigin = (original: Bill, copy: Bill, paid = 0) =>
@@ -104,15 +151,20 @@ function copyBills(copying: Copying, kind: BillKind): number {
     const lines = members.filter((member) => member.part === 'line' && carriedAmount(member) !== 0)
     const debt = bill.isOnAccount ? members.find((member) => member.itemKind !== null && isWanted(member)) : undefined
     copying.spend(members.length)
-    const copy = copyBill(copying, kind, bill, debt ? [debt] : lines)
+    const payment = paymentRelation && paymentOf(copying, pay, bill, members)
+    const copy = copyBill(copying, kind, bill, {
+      ...draftOf(copying, bill),
+      members: (debt ? [debt] : lines).map((each) => draftOf(copying, each)),
+      ...(payment && { ...payment, relationType: paymentRelation }),
+    })
     recordOrigin(bill, copy, paid.get(bill.id))
     if (debt) for (const twin of membersOf(to.book, copy.id)) recordOrigin(debt, twin)
   }
   return wanted.length
 }
 
-/** For a feature's hooks.ts. */
-export function copiesBills(module: CopyModule, kind: BillKind) {
+/** For a feature's hooks.ts. Bills that can pay debts name the relation of those that do. */
+export function copiesBills(module: CopyModule, kind: BillKind, paymentRelation?: number) {
   const right = forSubkind(kind.module, { category: null, relationType: null })
-  return bookCopying.add({ module, right, copy: (copying) => copyBills(copying, kind) })
+  return bookCopying.add({ module, right, copy: (copying) => copyBills(copying, kind, paymentRelation) })
 }

@@ -9,7 +9,10 @@ import { billOrigins } from './tables'
 const debt = alias(bills, 'debt')
 const trade = alias(bills, 'trade')
 
-/** How much of a bill is for sales or purchases on account, which were earned or spent when they were made. */
+/**
+ * How much of a bill is for sales or purchases on account, which were earned or spent when they were made. What a copy
+ * writes off here is part of what its original paid, and does not count again.
+ */
 export function paidForTrades({ db }: Book): SQL<Cents> {
   const paid = db
     .select({ cents: sql`sum(${allocations.amount}) + ${bills.badAmount}` })
@@ -21,5 +24,6 @@ export function paidForTrades({ db }: Book): SQL<Cents> {
     .select({ cents: billOrigins.paidForTrades })
     .from(billOrigins)
     .where(eq(billOrigins.billId, bills.id))
-  return sql`(coalesce(${paid}, 0) + coalesce(${copied}, 0))`
+  const both = sql`coalesce(${paid}, 0), coalesce(${copied}, 0)`
+  return sql`iif(${bills.amount} < 0, min(${both}), max(${both}))`
 }

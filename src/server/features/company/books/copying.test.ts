@@ -99,6 +99,30 @@ test('a sale on account is income once, in a copy and in a copy of that, however
   expect(await earnings(branch)).toEqual(['100.00', '0.00', '0.00'])
 })
 
+test('what has been paid since the last copy is no longer open in the next, and is paid only once', async () => {
+  const books = await openBooks(server)
+  const [date, branch] = [today(), await addBook(books.owner)]
+  const common = { date, payee_id: books.customer }
+  const convert = (relation_id: number, amount: number, bad_amount = 0) =>
+    books.earn({ ...common, relation_type: 1, relation_id, amount, bad_amount })
+  const [partly, lost] = [await books.receivable(100, { date }), await books.receivable(200, { date })]
+  await convert(partly, 30)
+  await copy(books.owner, '8', branch)
+  expect(await earnings(branch)).toEqual(['0.00', '0.00', '270.00'])
+
+  await convert(partly, 20)
+  await convert(lost, 200, 50)
+  await copy(books.owner, EVERYTHING, branch)
+  expect(await earnings(branch)).toEqual(['300.00', '0.00', '50.00'])
+
+  await books.receivable(40, { date })
+  await books.earn({ ...common, amount: 100, is_receivablepayable_offset: 1 })
+  await copy(books.owner, EVERYTHING, branch)
+  expect(await earnings(branch)).toEqual(['350.00', '0.00', '0.00'])
+  expect(await earnings(branch)).toEqual(await earnings(books.owner))
+  expect(accountAmounts(branch)).toEqual(accountAmounts(books.owner))
+})
+
 test('a bill in a foreign currency keeps the rate at which it was booked', async () => {
   const { owner, earn, bank } = await openBooks(server)
   const dollar = currencyRecords.insert(owner.book, { name: '美元', shortName: 'USD', symbol: '$', exchangeRate: '7' })

@@ -7,7 +7,7 @@ export default [
   addBillKinds(INCOME, EXPENDITURE),
   billSources.add(reimbursementPayment),
   billDetails.add(goodsLinesOf),
-  copiesBills('收入', INCOME),
-  copiesBills('支出', EXPENDITURE),
+  copiesBills('收入', INCOME, INCOME.relations.writeOff),
+  copiesBills('支出', EXPENDITURE, EXPENDITURE.relations.writeOff),
   billCopied.add(copyGoodsLines),
 ]
