@@ -8,6 +8,7 @@ import { InvoiceServiceUrl } from '@/domain/services'
 import { attachmentFields, type Attachment } from '../company/attachments'
 import type { ActionList } from '../company/audit'
 import { shownName } from './bill-form'
+import type { BillRow } from './bill-list'
 import type { CustomFieldValue } from '../company/custom-fields'
 import { declareActions, reply, type Declared, type ParsedRequestOf } from '../declare'
 import {
@@ -75,7 +76,8 @@ export interface InvoiceInfo extends InvoiceRow {
   action_list: ActionList<'cancellation' | 'edit' | 'delete'>
 }
 
-export interface WaitingBill {
+/** Its amounts are in its own currency, whereas totals are in the base currency. */
+export interface WaitingBill extends Pick<BillRow, 'currency_id' | 'currency_name' | 'currency_symbol'> {
   data_id: number
   /** The bill's kind as invoicing numbers it. */
   data_type_id: number

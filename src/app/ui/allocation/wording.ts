@@ -37,6 +37,7 @@ export const INVOICE_WORDING: AllocationWording = {
   nothingEntered: '请输入开票金额',
   negative: '开票金额不能为负数',
   overBalance: (position) => `第${position}笔金额超过账单金额`,
+  mixed: '一次只能对同一币种的账单开票',
   overLimit: '开票金额不能大于可开票的总额',
   nothingChosen: '无有效开票数据',
 }

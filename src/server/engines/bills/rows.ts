@@ -151,7 +151,7 @@ function openItemFields({ itemKind, dueDate, ...bill }: Bill) {
 }
 
 /** A foreign currency is always named; the base currency only where the book's settings ask for it. */
-function currencyFields(currency: NamedBill['currency'], settings: BookSetting) {
+export function currencyFields(currency: NamedBill['currency'], settings: BookSetting) {
   const isForeign = currency !== null && currency.id !== BASE_CURRENCY.id
   const showsName = currency !== null && (isForeign || settings.is_multi_currency === 1)
   const showsSymbol = isForeign || settings.amount_prefix_currency_symbol === 1

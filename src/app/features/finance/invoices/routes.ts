@@ -15,7 +15,8 @@ declare module '@/app/platform/address' {
     addPreInvoiceSales: FormQuery
     addCheckPreInvoice: FormQuery
     invoiceMinusHGCancellation: Takes<
-      'data_id' | 'data_type' | 'payee_id' | 'payee_name' | 'invoice_type' | 'bill_amount'
+      'data_id' | 'data_type' | 'payee_id' | 'payee_name' | 'invoice_type' | 'bill_amount',
+      'currency_id'
     >
     invoiceDetail: Takes<'invoiceId', 'invoice_type'>
   }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl, InvoiceServiceUrl } from '@/domain/services'
+import { accountRecords, currencyRecords } from '@/server/db/master-records'
 import { useTestServer } from '@/server/testing'
 import { linesOf, openInvoicing } from './invoicing.fixture'
 
@@ -91,6 +92,40 @@ test('a pre-invoice keeps its amount and covers bills up to its balance', async 
 
   await issue([[debt, 150]], pre)
   expect((await invoice(pre.invoiceId)).action_list.cancellation).toBe('0')
+})
+
+test('one invoice or hedge takes one currency, totals are converted, and an invoice that mixes them can be edited', async () => {
+  const { owner, bank, sell, issue, request, waiting, customer, income } = await openInvoicing(server)
+  const dollar = { name: '美元', shortName: 'USD', symbol: '$', exchangeRate: '7' }
+  accountRecords.update(owner.book, { id: bank }, { currencyId: currencyRecords.insert(owner.book, dollar).id })
+  const [yuan, other, foreign, credit] = [
+    await sell(50),
+    await sell(30),
+    await sell(100, { paytype_id: bank }),
+    await sell(-20),
+  ]
+  expect(await waiting()).toMatchObject({
+    income_unopened_amount: '760.00',
+    unopened_list: [{ currency_symbol: '' }, {}, { currency_symbol: '$', unopened_amount: '100.00' }, {}],
+  })
+
+  const pre = { status: 2, invoiceId: await issue([], { status: 2, amount: 100 }) }
+  await issue([[foreign, 10]], pre)
+  const hedge = { action: 'MinusHGCancellation', data_id: credit, data_type: 1, ...linesOf([[foreign, 5]]) } as const
+  const mixed = request([
+    [yuan, 10],
+    [foreign, 10],
+  ])
+  for (const refused of [mixed, request([[yuan, 10]], pre), hedge])
+    expect(await owner.refused(InvoiceServiceUrl, refused)).toBe('不同币种的账单不能一起开票或对冲')
+
+  const both: [number, number][] = [
+    [yuan, 50],
+    [other, 30],
+  ]
+  const invoiceId = await issue(both)
+  await owner.ok(FinanceServiceUrl, income({ bill_id: other, amount: 30, payee_id: customer, paytype_id: bank }))
+  await issue(both, { invoiceId, remark: '改备注' })
 })
 
 test('a hedge and a mark change what waits and no balance, and both can be undone', async () => {

@@ -7,7 +7,7 @@ import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import type { Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
-import { findBill } from '@/server/engines/bills'
+import { currencyOf, findBill } from '@/server/engines/bills'
 import { invoiceRecords } from './invoices'
 import { invoiceLines, invoices, type Invoice } from './tables'
 import { billsNamed, recount, waitingOf, within } from './waiting'
@@ -24,10 +24,24 @@ interface Taker {
   amount: Cents
   /** Bills that it covered before, which it may keep although they are no longer listed. */
   former?: readonly Bill[]
+  /** Bills that it goes on covering, or the one that it hedges. */
+  beside: readonly Bill[]
+}
+
+/** Amounts are added up figure for figure. An invoice that covers several currencies already may keep its bills. */
+function refuseMixed(shares: readonly Share[], beside: readonly Bill[]): void {
+  const added = shares.filter(({ bill }) => !beside.some(({ id }) => id === bill.id))
+  const currencies = [...new Set(added.map(({ bill }) => currencyOf(bill)))]
+  const fits = (currency: number) => beside.length === 0 || beside.some((bill) => currencyOf(bill) === currency)
+  if (currencies.length > 1 || !currencies.every(fits)) refuse('不同币种的账单不能一起开票或对冲')
 }
 
 /** Checks posted lists: each bill waits in the taker's direction, is of its counterparty, and has that much left. */
-export function postedShares(caller: Caller, lists: BillLists, { type, former = [], ...taker }: Taker): Share[] {
+export function postedShares(
+  caller: Caller,
+  lists: BillLists,
+  { type, former = [], beside, ...taker }: Taker,
+): Share[] {
   const { invoice_data_ids: ids, invoice_amount: amounts } = lists
   if (ids.length === 0) refuse('请选择账单')
   if (ids.length !== amounts.length || new Set(ids).size < ids.length) refuse('账单明细不正确')
@@ -42,6 +56,7 @@ export function postedShares(caller: Caller, lists: BillLists, { type, former = 
     if (within(amount, waitingOf(caller.book, bill)) !== amount) refuse(`${position}金额超过账单的待开票金额`)
     return { bill, amount }
   })
+  refuseMixed(shares, beside)
   if (totalOf(shares) !== taker.amount) refuse('账单明细的合计与金额不一致')
   return shares
 }

@@ -10,7 +10,7 @@ import type { Caller } from '@/server/engines/access'
 import { removeAttachments } from '@/server/engines/attachments'
 import { adding, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { checkedFace, invoiceFor, invoiceRecords, logInvoice } from './invoices'
-import { addLines, postedShares, removeLines } from './lines'
+import { addLines, coveredBills, postedShares, removeLines } from './lines'
 import { invoiceLines, type Invoice } from './tables'
 
 export const postedInvoice = ({ db }: Book, invoice: Invoice) => [
@@ -50,9 +50,10 @@ export function storeInvoice(caller: Caller, form: SaveInvoiceRequest): Invoice 
     : invoiceRecords.insert(book, { ...facts, type, status, creatorId: caller.user.id, createdAt: now() })
 
   // An opened invoice's lines are replaced; a pre-invoice only ever gains more.
+  const beside = coveredBills(book, invoice)
   const former = isPre ? [] : removeLines(book, invoice)
   if (!isPre || isCovering)
-    addLines(book, invoice, postedShares(caller, form, { type, counterpartyId, amount, former }))
+    addLines(book, invoice, postedShares(caller, form, { type, counterpartyId, amount, former, beside }))
   logInvoice(caller, invoice, !stored ? '新增' : isCovering ? '核销' : '修改', amount)
   return invoice
 }

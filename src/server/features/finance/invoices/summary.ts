@@ -8,6 +8,7 @@ import { containing, idsOf, matching, pageOf } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
 import { bills } from '@/server/db/tables/bills'
 import { counterparties, projects } from '@/server/db/tables/master-data'
+import { unroundedWorthOf } from '@/server/db/worth'
 import type { Caller } from '@/server/engines/access'
 import { visibleInvoices } from './invoices'
 import { billInvoicing, invoices } from './tables'
@@ -67,7 +68,7 @@ function groupsOf(caller: Caller, grouping: Grouping, request: SummaryRequest, t
   }
 
   const parts = unionAll(
-    selectWaiting(book, columns(bills[key], { waiting: sumOf(billInvoicing.waiting) }))
+    selectWaiting(book, columns(bills[key], { waiting: unroundedWorthOf(billInvoicing.waiting) }))
       .where(and(found.waiting, found.bills))
       .groupBy(bills[key]),
     book.db.select(columns(invoices[key], INVOICE_SUMS)).from(invoices).where(found.invoices).groupBy(invoices[key]),
@@ -112,7 +113,7 @@ export function summarise(caller: Caller, grouping: Grouping, request: SummaryRe
     rows: asked.slice(offset, offset + limit).map((group) => ({
       id: group.id ?? 0,
       name: group.name ?? grouping.unnamed,
-      ...amountsOf(group),
+      ...amountsOf({ ...group, waiting: Math.round(group.waiting) }),
     })),
     totals: totalsFor(caller, request, (type) => {
       const isAsked = type === request.invoice_type
@@ -120,7 +121,7 @@ export function summarise(caller: Caller, grouping: Grouping, request: SummaryRe
       const groups = isAsked ? asked : groupsOf(caller, grouping, request, type)
       const sum = (figure: 'waiting' | 'opened' | 'pre' | 'balance') =>
         groups.reduce((total, group) => total + group[figure], 0)
-      return { waiting: sum('waiting'), opened: sum('opened'), pre: sum('pre'), balance: sum('balance') }
+      return { waiting: Math.round(sum('waiting')), opened: sum('opened'), pre: sum('pre'), balance: sum('balance') }
     }),
   }
 }

@@ -1,19 +1,23 @@
 /** The bills that wait for an invoice, or would but for their mark, as the caller may see them. */
-import { and, asc, desc, eq, inArray, or, sql, type SQL } from 'drizzle-orm'
+import { and, asc, desc, eq, inArray, ne, or, sql, type SQL } from 'drizzle-orm'
 import type { SelectedFields } from 'drizzle-orm/sqlite-core'
 import { FLOW_TYPE_NAMES } from '@/domain/bills'
 import { bitText } from '@/domain/bit'
 import { toInvoiceDataType } from '@/domain/invoiced-bills'
 import { INVOICE_SIDES, INVOICE_SORT, WAITING_ORDER, type InvoiceType } from '@/domain/invoices'
+import { BASE_CURRENCY } from '@/domain/master-data'
 import { fromCents, type Cents } from '@/domain/money'
 import type { WaitingBill, WaitingRequest } from '@/protocol/finance/invoices'
 import { inBook, type Book, type Condition } from '@/server/db/book'
+import { accountRecords } from '@/server/db/master-records'
 import { containing, inRange, matching, namedLike, pageOf } from '@/server/db/search'
 import { sumOf } from '@/server/db/sums'
 import { bills, type Bill } from '@/server/db/tables/bills'
-import { counterparties, projects } from '@/server/db/tables/master-data'
+import { accounts, counterparties, currencies, projects } from '@/server/db/tables/master-data'
+import { worthOf } from '@/server/db/worth'
 import { can, dataScope, type Caller } from '@/server/engines/access'
-import { billScope, findBills } from '@/server/engines/bills'
+import { billScope, currencyFields, findBills } from '@/server/engines/bills'
+import { bookSettings } from '@/server/engines/settings'
 import { INVOICED_KINDS } from './invoiceable'
 import { billInvoicing } from './tables'
 
@@ -38,11 +42,17 @@ export function waitingIn(caller: Caller, type: InvoiceType, isUnneeded = false)
   )
 }
 
-/** For a sum, SQLite would keep a join that nothing needs. `criteria` are about the bills, `own` about what waits. */
+/**
+ * For a sum, SQLite would keep a join that nothing needs. `criteria` are about the bills, `own` about what waits. Only a
+ * book with a foreign account has foreign bills.
+ */
 export function sumWaiting(caller: Caller, own: Condition, criteria: Condition): Cents {
-  const fields = { waiting: sumOf(billInvoicing.waiting) }
-  const asksAboutBills = criteria ?? invoicingScope(caller)
-  const sums = asksAboutBills ? selectWaiting(caller.book, fields) : caller.db.select(fields).from(billInvoicing)
+  const { book } = caller
+  const hasRates = accountRecords.exists(book, ne(accounts.currencyId, BASE_CURRENCY.id))
+  const sums =
+    hasRates || (criteria ?? invoicingScope(caller))
+      ? selectWaiting(book, { waiting: worthOf(billInvoicing.waiting) })
+      : book.db.select({ waiting: sumOf(billInvoicing.waiting) }).from(billInvoicing)
   return sums.where(and(own, criteria)).get()?.waiting ?? 0
 }
 
@@ -89,9 +99,16 @@ export function waitingPage(caller: Caller, request: WaitingRequest, where: Cond
     .limit(limit)
     .offset(offset)
   const found = book.db
-    .select({ bill: bills, waiting: billInvoicing.waiting, counterparty: counterparties.name, project: projects.name })
+    .select({
+      bill: bills,
+      waiting: billInvoicing.waiting,
+      currency: { id: currencies.id, name: currencies.name, symbol: currencies.symbol },
+      counterparty: counterparties.name,
+      project: projects.name,
+    })
     .from(billInvoicing)
     .innerJoin(bills, eq(bills.id, billInvoicing.billId))
+    .leftJoin(currencies, and(eq(currencies.bookId, bills.bookId), eq(currencies.id, bills.currencyId)))
     .leftJoin(counterparties, eq(counterparties.id, bills.counterpartyId))
     .leftJoin(projects, eq(projects.id, bills.projectId))
     .where(inArray(billInvoicing.billId, page))
@@ -104,13 +121,15 @@ export function waitingPage(caller: Caller, request: WaitingRequest, where: Cond
   )
   const may = (action: 'add' | 'edit') =>
     !request.invoice_unneeded && can(caller, INVOICE_SIDES[request.invoice_type].module, action)
-  return found.map(({ bill, waiting, counterparty, project }) => ({
+  const settings = bookSettings(book)
+  return found.map(({ bill, waiting, currency, counterparty, project }) => ({
     data_id: bill.id,
     data_type_id: toInvoiceDataType(bill.flowType),
     data_type_name: FLOW_TYPE_NAMES[bill.flowType],
     amount: fromCents(bill.amount),
     amount_balance: fromCents(balanceOf(bill)),
     unopened_amount: fromCents(waiting),
+    ...currencyFields(currency, settings),
     date: bill.date,
     add_time: bill.createdAt,
     payee_id: bill.counterpartyId ?? 0,

@@ -1,10 +1,12 @@
 /** A counterparty's waiting bills as the items of an allocation, whether for an invoice or for a hedge. */
 import { postHttp } from '@/app/core/http'
-import { openItemRows, useAllocation } from '@/app/ui/allocation/use-allocation'
+import { openItemRows, useAllocation, type Allocation } from '@/app/ui/allocation/use-allocation'
 import type { AllocationWording } from '@/app/ui/allocation/wording'
+import { smallestOf } from '@/domain/allocation'
 import { WAITING_ORDER } from '@/domain/invoices'
-import type { Numeric } from '@/domain/money'
+import { sumMoney, type Money, type Numeric } from '@/domain/money'
 import { InvoiceServiceUrl } from '@/domain/services'
+import { m_isBigZero } from '@/domain/values'
 import type { WaitingBill } from '@/protocol/finance/invoices'
 import { openerOf } from '../links'
 
@@ -18,11 +20,26 @@ export function itemOf(bill: WaitingBill) {
   return { ...bill, id: bill.data_id, category_name: bill.data_type_name }
 }
 
-export function useWaitingItems(options: { limit: () => Numeric; wording: AllocationWording; kindLabel?: string }) {
-  return useAllocation<ReturnType<typeof itemOf>>({
-    ...options,
+type WaitingItem = ReturnType<typeof itemOf>
+
+interface WaitingOptions {
+  /** The most that the bills of a currency may take together, if that is less than the positive ones wait for. */
+  cap?: () => Numeric
+  wording: AllocationWording
+  kindLabel?: string
+}
+
+export function useWaitingItems({ cap, wording, kindLabel }: WaitingOptions) {
+  const items: Allocation<WaitingItem> = useAllocation<WaitingItem>({
+    wording,
     balance: (bill) => bill.unopened_amount,
-    rows: openItemRows(options.kindLabel),
+    limit: (_, currency) => (cap ? smallestOf(cap(), positiveIn(currency)) : positiveIn(currency)),
+    rows: openItemRows(kindLabel),
     opener: (bill) => openerOf(bill.id, bill.data_type_id),
   })
+  function positiveIn(currency?: number): Money {
+    const lines = items.lines.value.filter((line) => line.currency === currency && m_isBigZero(line.balance))
+    return sumMoney(lines.map(({ balance }) => balance))
+  }
+  return { ...items, positiveIn }
 }

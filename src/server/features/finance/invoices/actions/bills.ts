@@ -48,7 +48,8 @@ export const hedgeNegativeBill = action(invoiceActions.MinusHGCancellation, {
     if (amount <= 0) refuse('请输入对冲金额')
     if (amount > -waitingOf(book, bill)) refuse('对冲金额不能大于可对冲总额')
 
-    for (const share of postedShares(caller, lists, { type, counterpartyId: bill.counterpartyId, amount })) {
+    const taker = { type, counterpartyId: bill.counterpartyId, amount, beside: [bill] }
+    for (const share of postedShares(caller, lists, taker)) {
       book.db
         .insert(invoiceHedges)
         .values({ bookId: book.id, negativeId: bill.id, positiveId: share.bill.id, amount: share.amount })
