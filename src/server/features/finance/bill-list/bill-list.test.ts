@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
+import { VERDICT } from '@/domain/audit'
 import { PETTY_CASH_CATEGORY } from '@/domain/bills'
-import { M_FLOW_TYPE } from '@/domain/codes'
+import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
 import { addDays, today } from '@/domain/dates'
 import { sumMoney } from '@/domain/money'
 import { CategoryServiceUrl, FinanceServiceUrl } from '@/domain/services'
@@ -138,4 +139,20 @@ test('a multi-line bill shows its lines, which cannot be deleted alone', async (
   const { is_merge_parent, multi_accounting_list: lines } = await books.info(Number(sum?.id))
   expect([is_merge_parent, ...lines.map((line) => line.paytype_name)]).toEqual([1, '现金', '银行'])
   await books.owner.refused(FinanceServiceUrl, { action: 'DeleteBill', bill_id: Number(lines[0]?.id) })
+})
+
+test('a search by audit status adds up what is open on the items that it finds', async () => {
+  const { owner, customer, requireAudit, totals } = await openBooks(server)
+  const issue = { flowType: M_FLOW_TYPE.PettyCash, category: PETTY_CASH_CATEGORY.Issue, employeeId: owner.employeeId }
+  for (const kind of [{ flowType: M_FLOW_TYPE.Receivable, counterpartyId: customer }, issue]) {
+    await requireAudit(kind.flowType)
+    const [rejected] = [40, 30].map((amount) => saveBill(owner.caller, { ...kind, amount, date: today() }))
+    await owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id: Number(rejected?.id), auditType: VERDICT.Reject })
+    const search = { flow_type: kind.flowType, category_ids: 'category' in kind ? String(kind.category) : undefined }
+    const found = { TotalAmount: '0.30', total_torepaid_amount: '0.30', total_repayment_amount: '0.00' }
+    const nothing = { total_torepaid_amount: '0.00', total_repayment_amount: '0.00' }
+    expect(await totals({ ...search, status: AUDIT_STATUS.Pending })).toMatchObject(found)
+    expect(await totals({ ...search, status: AUDIT_STATUS.Rejected })).toMatchObject(nothing)
+    expect(await totals(search)).toMatchObject({ ...nothing, TotalAmount: '0.00' })
+  }
 })

@@ -15,27 +15,32 @@ import type { Selection } from './filter'
 import { kindsOf, listsFlows, modeOf } from './modes'
 
 const COUNTED = eq(bills.effect, 'counted')
+const STANDING = ne(bills.effect, 'void')
 
 const CAPITAL: BillFilter['flow_type'][] = [M_FLOW_TYPE.Investment, M_FLOW_TYPE.Bonus]
+
+const asksForStatus = ({ audit_status, status }: BillFilter) => (audit_status ?? status) !== null
 
 /**
  * The rows whose amounts are added up: those that count, so that a header agrees with the accounts and the home tab.
  * Whoever searches by audit status asks for the total of just those rows.
  */
 function totalledIn(filter: BillFilter): Condition {
-  const { flow_type, category_ids, audit_status, status } = filter
+  const { flow_type, category_ids } = filter
   // The petty cash drawn stands beside what has and has not come back, and is their sum in any search.
-  if (flow_type === M_FLOW_TYPE.PettyCash && category_ids.includes(PETTY_CASH_CATEGORY.Issue)) return COUNTED
-  if (modeOf(filter) !== 'kind' || (audit_status ?? status) !== null) return undefined
+  if (flow_type === M_FLOW_TYPE.PettyCash && category_ids.includes(PETTY_CASH_CATEGORY.Issue))
+    return asksForStatus(filter) ? STANDING : COUNTED
+  if (modeOf(filter) !== 'kind' || asksForStatus(filter)) return undefined
   // An application is in no balance, and asks for its money while it waits.
-  return flow_type === M_FLOW_TYPE.ApplyPettyCash ? ne(bills.effect, 'void') : COUNTED
+  return flow_type === M_FLOW_TYPE.ApplyPettyCash ? STANDING : COUNTED
 }
 
 export function totalsOf(book: Book, filter: BillFilter, { where, share, isOfOneAccount }: Selection): BillTotals {
   const totalled = totalledIn(filter)
   // A list of flows holds nothing else, and is the longest: it is spared asking each row five times more.
   const counted = listsFlows(modeOf(filter)) ? undefined : COUNTED
-  const countedItem = and(isNotNull(bills.itemKind), counted)
+  // What awaits audit is open as its row says, while nothing is owed on a rejected item.
+  const openItem = and(isNotNull(bills.itemKind), asksForStatus(filter) ? STANDING : counted)
   const booked = isOfOneAccount ? sumOf : worthOf
   const rate = todaysRate(book, bills.currencyId)
   const moved = (only?: SQL) =>
@@ -47,9 +52,9 @@ export function totalsOf(book: Book, filter: BillFilter, { where, share, isOfOne
       fee: booked(bills.fee, and(isNotZero(bills.fee), totalled)),
       inflow: moved(and(gt(bills.accountAmount, 0), counted)),
       net: moved(counted),
-      owed: booked(bills.amount, countedItem),
-      open: booked(bills.balance, countedItem),
-      lost: booked(bills.lostToBadDebt, countedItem),
+      owed: booked(bills.amount, openItem),
+      open: booked(bills.balance, openItem),
+      lost: booked(bills.lostToBadDebt, openItem),
     })
     .from(bills)
     .where(where)
