@@ -1,7 +1,7 @@
 /** The rows of an order's first tab. */
+import { customFieldRows } from '@/app/ui/detail/custom-field-rows'
 import { IF_FILLED, type DetailRow } from '@/app/ui/detail/rows'
 import { DELIVERY_MODE, ORDER_MODE, type DeliveryMode, type OrderType } from '@/domain/orders'
-import { m_isEmptyStr } from '@/domain/values'
 import type { OrderInfo } from '@/protocol/stock/orders'
 import { directionNameOf, stockStateRow } from '../states'
 
@@ -19,11 +19,6 @@ const ifInvoiced = { when: (order: OrderInfo) => order.is_need_invoice === 1 }
 
 /** `money` shows an amount, or hides it. */
 export function tradeRows(type: OrderType, order: OrderInfo, money: (amount?: string) => string): Rows {
-  const customFields = order.attribute_list.map(({ field_title, field_value }): Rows[number] => [
-    `${field_title}:`,
-    () => (m_isEmptyStr(field_value) ? '' : field_value),
-    { placeholder: '空' },
-  ])
   return [
     ['订单编号:', 'order_no', IF_FILLED],
     ['订单名称:', 'order_name', IF_FILLED],
@@ -39,7 +34,7 @@ export function tradeRows(type: OrderType, order: OrderInfo, money: (amount?: st
     ['录入时间:', 'add_time', IF_FILLED],
     ['是否开票:', () => '是', ifInvoiced],
     ['已开票金额:', ({ invoice_detail_total_amount }) => money(invoice_detail_total_amount), ifInvoiced],
-    ...customFields,
+    ...customFieldRows(order.attribute_list),
     ['备注信息:', 'remark_print', IF_FILLED],
     ['不打印备注:', 'remark', IF_FILLED],
   ]
