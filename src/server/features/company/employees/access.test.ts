@@ -153,10 +153,16 @@ describe('accounts', () => {
     const { employeeId, userId, info } = clerk
     const changed = edit(clerk)
     server.db.update(users).set({ isProved: true }).where(eq(users.id, userId)).run()
-    addEmployeeWithLogin(next.book, { name: '新人', mobile: info.UserName, roleId: next.caller.role.id })
-    await former.ok(Staff, reset(employeeId))
+    const newcomer = { name: '新人', mobile: info.UserName, roleId: next.caller.role.id }
+    const elsewhere = addEmployeeWithLogin(next.book, newcomer)
+    const leaving = changed({ status: 2, is_allow_login: 0 })
 
-    await former.ok(Staff, changed({ status: 2, is_allow_login: 0 }))
+    // An old record elsewhere keeps nobody from resetting the password of whoever they take back.
+    employeeRecords.update(next.book, elsewhere, { allowsLogin: false })
+    for (const form of [leaving, changed(), reset(employeeId)]) await former.ok(Staff, form)
+
+    employeeRecords.update(next.book, elsewhere, { allowsLogin: true })
+    await former.ok(Staff, leaving)
     expect(await former.refused(Staff, reset(employeeId))).toContain('未开启登录')
     await former.ok(Staff, changed())
     expect(await former.refused(Staff, reset(employeeId))).toContain('其它公司')

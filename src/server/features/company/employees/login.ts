@@ -2,7 +2,7 @@
 import { LOGIN_DENIED, WORK_STATUS } from '@/domain/employees'
 import { refuse } from '@/server/db/refusal'
 import type { Employee, Role } from '@/server/db/tables/access'
-import { can, requireWithinOwnRights, roleRecords, type Caller } from '@/server/engines/access'
+import { can, membershipsOf, requireWithinOwnRights, roleRecords, type Caller } from '@/server/engines/access'
 import { accountFor, renumberAccount } from './accounts'
 import { maySignIn, type EmployeeForm } from './record'
 
@@ -46,6 +46,12 @@ function requireSayOverLogin(caller: Caller, ...roles: (Role | null)[]): void {
   for (const role of roles) requireWithinOwnRights(caller, role)
 }
 
+/** Whoever turns a login on again gets no say over an account that another company has given one meanwhile. */
+function losesSay({ db, company }: Caller, { allowsLogin, userId }: Login, { is_allow_login }: EmployeeForm): boolean {
+  const isTurnedOn = is_allow_login && !allowsLogin && userId !== null
+  return isTurnedOn && membershipsOf(db, userId).some((place) => place.company.id !== company.id)
+}
+
 /** Checks the caller's right to the change, makes or renumbers the account, and gives the columns to store. */
 export function decideLogin(caller: Caller, stored: Employee | null, form: EmployeeForm): Login {
   const before = stored ?? NO_LOGIN
@@ -56,8 +62,7 @@ export function decideLogin(caller: Caller, stored: Employee | null, form: Emplo
     allowsMiniProgram: form.is_login_mp,
     roleId: form.role_id,
     userId: before.userId,
-    // Whoever turns a login on again gets no say over an account that may be in use elsewhere by now.
-    hasEntered: before.hasEntered && (before.allowsLogin || !form.is_allow_login),
+    hasEntered: before.hasEntered && !losesSay(caller, before, form),
   }
   if (login.allowsLogin && login.hasLeft) refuse(LOGIN_DENIED.hasLeft)
   if (login.allowsLogin && login.roleId === null) refuse(LOGIN_DENIED.noRole)
