@@ -1,22 +1,31 @@
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
-import { useFee } from './use-fee'
+import { inPage } from '../page/test-page'
+import { useFee, type Fee } from './use-fee'
 
-vi.mock('@/app/core/http', () => ({
-  postHttp: async () => ({
-    ReturnValue: 'true',
-    PayTypeChargeList: [{ id: 7, charge_name: '刷卡', charge_rate: '0.6', is_advance: 0 }],
-  }),
-}))
+const RULES = {
+  ReturnValue: 'true',
+  PayTypeChargeList: [{ id: 7, charge_name: '刷卡', charge_rate: '0.6', is_advance: 0 }],
+}
+const request = vi.hoisted(() => vi.fn<() => Promise<unknown>>())
+vi.mock('@/app/core/http', () => ({ postHttp: request }))
+
+const arrive = () => vi.advanceTimersByTimeAsync(0)
 
 function feeOn(start: string) {
   const amount = ref(start)
-  return { amount, fee: useFee({ amount: () => amount.value }) }
+  return { amount, fee: inPage(() => useFee({ amount: () => amount.value })) }
 }
 
-test("an account's rule turns the fee on, even before the rules have arrived, and the fee follows the amount", async () => {
+beforeEach(() => {
+  vi.useFakeTimers()
+  request.mockReset().mockResolvedValue(RULES)
+})
+
+test("an account's rule turns the fee on, and the fee follows the amount", async () => {
   const { amount, fee } = feeOn('1000')
-  await fee.followAccount({ charge_id: 7 })
+  await arrive()
+  fee.followAccount({ charge_id: 7 })
   expect(fee.fields()).toEqual({ charge_id: 7, charge_amount: '6.00' })
   amount.value = '2000'
   expect(fee.fields().charge_amount).toBe('12.00')
@@ -28,9 +37,10 @@ test('a stored fee stands when the rules arrive, and a typed one stays within th
   const { amount, fee } = feeOn('')
   amount.value = '100'
   fee.fill({ charge_id: 7, charge_amount: '3.00' })
-  await vi.waitUntil(() => fee.description.value)
+  expect(fee.check()).toBeUndefined()
+  await arrive()
   expect(fee.fields()).toEqual({ charge_id: 7, charge_amount: '3.00' })
-  await fee.followAccount({ charge_id: 0 })
+  fee.followAccount({ charge_id: 0 })
   fee.type('150')
   expect(fee.fields()).toEqual({ charge_amount: '100' })
   amount.value = '40'
@@ -39,16 +49,78 @@ test('a stored fee stands when the rules arrive, and a typed one stays within th
 
 test("an account without a rule clears the previous account's fee, but none that the user gave", async () => {
   const { fee } = feeOn('1000')
-  await fee.followAccount({ charge_id: 7 })
-  await fee.followAccount({ charge_id: 0 })
+  await arrive()
+  fee.followAccount({ charge_id: 7 })
+  fee.followAccount({ charge_id: 0 })
   expect(fee.state.on).toBe(false)
 
-  await fee.followAccount({ charge_id: 7 })
+  fee.followAccount({ charge_id: 7 })
   fee.type('3')
-  await fee.followAccount({ charge_id: 0 })
+  fee.followAccount({ charge_id: 0 })
   expect(fee.fields()).toEqual({ charge_amount: '3' })
 
   fee.choose(7)
-  await fee.followAccount({ charge_id: 0 })
+  fee.followAccount({ charge_id: 0 })
   expect(fee.fields()).toEqual({ charge_amount: '6.00' })
+})
+
+const STORED = { charge_id: 7, charge_amount: '6.00' }
+
+test.each<[string, (fee: Fee, amount: { value: string }) => void, Partial<ReturnType<Fee['fields']>>]>([
+  ['an account is picked', (fee) => fee.followAccount({ charge_id: 7 }), STORED],
+  [
+    'the amount of a stored fee changes',
+    (fee, amount) => (fee.fill(STORED), (amount.value = '2000')),
+    { charge_id: 7, charge_amount: '12.00' },
+  ],
+  [
+    'a stored fee moves to an account without a rule',
+    (fee) => (fee.fill(STORED), fee.followAccount({ charge_id: 0 })),
+    {},
+  ],
+])('when %s before the rules have come, nothing is saved until they are there', async (_, act, fields) => {
+  request.mockRejectedValueOnce(new Error('offline'))
+  const { amount, fee } = feeOn('1000')
+  act(fee, amount)
+  await arrive()
+  expect(fee.check()).toBe('数据尚未加载完成，暂时不能保存')
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([fee.check(), fee.question(), fee.fields()]).toEqual([undefined, undefined, fields])
+})
+
+test('a rule that was made after the form was opened is fetched with its account', async () => {
+  request.mockResolvedValueOnce({ ...RULES, PayTypeChargeList: [] })
+  const { fee } = feeOn('1000')
+  await arrive()
+  fee.followAccount({ charge_id: 7 })
+  await arrive()
+  expect(fee.fields()).toEqual(STORED)
+})
+
+test('a fee that is typed, or whose account is changed again, waits for no rule', async () => {
+  const { fee } = feeOn('1000')
+  fee.followAccount({ charge_id: 7 })
+  fee.followAccount({ charge_id: 0 })
+  expect(fee.check()).toBeUndefined()
+  fee.followAccount({ charge_id: 7 })
+  fee.turn(true)
+  fee.type('5')
+  expect(fee.check()).toBeUndefined()
+  await arrive()
+  expect(fee.fields()).toEqual({ charge_id: 7, charge_amount: '5' })
+})
+
+test('after a while the user may save without the fee, and gets none even if the rule has just come', async () => {
+  let answer: (rules: unknown) => void = () => {}
+  request.mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  const { fee } = feeOn('1000')
+  fee.followAccount({ charge_id: 7 })
+  await vi.advanceTimersByTimeAsync(14_999)
+  expect(fee.check()).toBeDefined()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(fee.check()).toBeUndefined()
+  expect(fee.question()).toContain('手续费')
+  answer(RULES)
+  await arrive()
+  expect(fee.fields()).toEqual({})
 })

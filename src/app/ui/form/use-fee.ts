@@ -1,8 +1,9 @@
 /**
  * The handling fee of a money form. While it is on, the fee follows the amount by the chosen rule, however the
- * amount changes; a fee that was loaded or typed stays until the amount or the rule changes.
+ * amount changes; a fee that was loaded or typed stays until the amount or the rule changes. A fee whose rule has not
+ * come yet is worked out when it does, and until then keeps the form from saving.
  */
-import { computed, reactive, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { accepted } from '@/app/core/replies'
 import { describeFeeRule, feeOf } from '@/domain/fee'
@@ -10,6 +11,7 @@ import { decimal, m_isMoneyEqual, type Numeric } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
 import { m_isBigZero } from '@/domain/values'
 import type { FeeRuleRow } from '@/protocol/finance/fee-rules'
+import { isAwaited, NOT_LOADED, useAsking } from './awaited'
 
 interface FeeOptions {
   amount: () => Numeric
@@ -22,8 +24,15 @@ interface FeeOptions {
   state?: FeeState
 }
 
-export const NO_FEE = { on: false, ruleId: 0, money: '' }
-export type FeeState = typeof NO_FEE
+export interface FeeState {
+  on: boolean
+  ruleId: number
+  money: string
+  /** Since when the fee waits for its rule. */
+  awaitedSince?: number | undefined
+}
+
+export const NO_FEE: FeeState = { on: false, ruleId: 0, money: '', awaitedSince: undefined }
 
 export function storedFee({
   charge_id,
@@ -36,44 +45,109 @@ export function storedFee({
   return { on, ruleId: Number(charge_id) || 0, money: on ? charge_amount : '' }
 }
 
+/** After a failure they are asked for again only if a fee needs them: each failure counts against other requests too. */
 export function useFeeRules() {
+  const keepAsking = useAsking()
   const rules = shallowRef<FeeRuleRow[]>([])
-  const loaded = accepted(
-    postHttp(FinanceServiceUrl, { action: 'GetPayTypeChargeList', pageSize: 100, pageIndex: 1 }),
-  ).then((reply) => {
-    rules.value = reply?.PayTypeChargeList ?? []
-  })
-  return { rules, loaded }
+  const isLoaded = ref(false)
+  let isNeeded = false
+  let isAsking = false
+
+  async function load() {
+    const request = postHttp(FinanceServiceUrl, { action: 'GetPayTypeChargeList', pageSize: 100, pageIndex: 1 })
+    const reply = await accepted(request, isNeeded ? { tell: false } : {})
+    if (!reply) return
+    rules.value = reply.PayTypeChargeList
+    isLoaded.value = true
+  }
+
+  async function ask() {
+    if (isAsking) return
+    isAsking = true
+    await keepAsking(() => isNeeded && !isLoaded.value, load)
+    isAsking = false
+  }
+  void ask()
+
+  return {
+    rules,
+    isLoaded,
+    /** For a fee whose rule is not there. */
+    need() {
+      isNeeded = true
+      isLoaded.value = false
+      void ask()
+    },
+  }
 }
 
 type FeeRules = ReturnType<typeof useFeeRules>
 
+const WITHOUT_FEE = '手续费规则未能加载，无法计算手续费。确定不计手续费，直接保存吗？'
+
+/** What the save of a form goes by that has these fees. */
+export function guardFees(fees: () => readonly FeeState[]) {
+  let forgone: readonly FeeState[] = []
+  return {
+    check: () => (fees().some(({ awaitedSince }) => isAwaited(awaitedSince)) ? NOT_LOADED : undefined),
+    /** For the save's `confirm`. */
+    question() {
+      forgone = fees().filter(({ awaitedSince }) => awaitedSince !== undefined)
+      return forgone.length > 0 ? WITHOUT_FEE : undefined
+    },
+    /** Once the user has agreed. A rule that has come meanwhile changes nothing. */
+    forgo() {
+      for (const fee of forgone) Object.assign(fee, NO_FEE)
+    },
+  }
+}
+
 export function useFee(options: FeeOptions) {
   const { amount, mayExceedAmount, capsTyped = true, state = reactive({ ...NO_FEE }) } = options
-  const { rules, loaded } = options.feeRules ?? useFeeRules()
-  const rule = computed(() => rules.value.find(({ id }) => Number(id) === state.ruleId))
+  const { rules, isLoaded, need } = options.feeRules ?? useFeeRules()
+  const ruleOf = (ruleId: number) => rules.value.find(({ id }) => Number(id) === ruleId)
+  const rule = computed(() => ruleOf(state.ruleId))
+  const guard = guardFees(() => [state])
+
+  /** The rule that came with the account or the record, unless the user chose another, and what it was applied to. */
+  let given = { ruleId: state.ruleId, amount: amount() }
 
   function type(fee: string) {
+    state.awaitedSince = undefined
     const most = decimal(amount()).gt(0) ? decimal(amount()) : decimal(0)
     state.money = capsTyped && decimal(fee).gt(most) ? most.toFixed() : fee
+  }
+
+  function awaitRule() {
+    state.awaitedSince ??= performance.now()
+    need()
   }
 
   /** Without a rule there is nothing to work out, and a typed fee only has to stay within the amount. */
   function recompute() {
     if (!state.on) return
-    if (rule.value) state.money = feeOf(amount(), rule.value, { mayExceedAmount })
-    else type(state.money)
+    if (state.ruleId > 0 && !isLoaded.value) awaitRule()
+    else if (rule.value) {
+      state.money = feeOf(amount(), rule.value, { mayExceedAmount })
+      given.amount = amount()
+    } else type(state.money)
   }
   watch(amount, recompute, { flush: 'sync' })
 
-  let isRuleChosen = false
-
-  /** Worked out by the account's rule, rather than typed or asked for by choosing a rule. */
-  const isAutomatic = () =>
-    !isRuleChosen && rule.value && m_isMoneyEqual(state.money, feeOf(amount(), rule.value, { mayExceedAmount }))
+  /** Turns the fee on by the rule that the account has. The former account's fee goes; one that the user gave stays. */
+  function takeRule() {
+    state.awaitedSince = undefined
+    const former = ruleOf(given.ruleId)
+    if (former && m_isMoneyEqual(state.money, feeOf(given.amount, former, { mayExceedAmount })))
+      Object.assign(state, { on: false, money: '' })
+    given = { ruleId: state.ruleId, amount: amount() }
+    state.on ||= rule.value !== undefined
+    recompute()
+  }
+  watch(isLoaded, (isThere) => isThere && state.awaitedSince !== undefined && takeRule(), { flush: 'sync' })
 
   function choose(ruleId: number) {
-    isRuleChosen = true
+    given.ruleId = 0
     state.ruleId = ruleId
     recompute()
   }
@@ -85,29 +159,35 @@ export function useFee(options: FeeOptions) {
     choose,
     type,
     turn(on: boolean) {
-      state.on = on
-      if (rule.value) recompute()
+      Object.assign(state, { on, awaitedSince: undefined })
+      if (state.ruleId > 0) recompute()
     },
-    /** Takes the default rule of the account just picked. The previous account's fee goes; one that the user gave stays. */
-    async followAccount({ charge_id }: { charge_id?: number | string }) {
-      if (isAutomatic()) Object.assign(state, NO_FEE)
-      isRuleChosen = false
+    /** Takes the default rule of the account just picked, as soon as the rules are there. */
+    followAccount({ charge_id }: { charge_id?: number | string }) {
       state.ruleId = Number(charge_id) || 0
-      await loaded
-      if (!rule.value) return
-      state.on = true
-      recompute()
+      // A colleague may have given the account a rule that was not there yet when the form was opened.
+      if (isLoaded.value && (state.ruleId === 0 || rule.value)) return takeRule()
+      // A stored fee may have been worked out by the former account's rule.
+      if (state.ruleId > 0 || (state.on && given.ruleId > 0)) awaitRule()
+      else state.awaitedSince = undefined
     },
     /** Call it after the amount has been filled, so that the stored fee stands. */
     fill(record: Parameters<typeof storedFee>[0]) {
-      Object.assign(state, storedFee(record))
+      Object.assign(state, NO_FEE, storedFee(record))
+      given = { ruleId: state.ruleId, amount: amount() }
     },
-    fields: () => ({
-      charge_id: state.on && state.ruleId > 0 ? state.ruleId : undefined,
-      charge_amount: state.on && m_isBigZero(state.money) ? state.money : undefined,
-    }),
+    check: guard.check,
+    question: guard.question,
+    fields() {
+      guard.forgo()
+      return {
+        charge_id: state.on && state.ruleId > 0 ? state.ruleId : undefined,
+        charge_amount: state.on && m_isBigZero(state.money) ? state.money : undefined,
+      }
+    },
     reset() {
       Object.assign(state, NO_FEE)
+      given.ruleId = 0
     },
   }
 }

@@ -7,6 +7,7 @@ import { usePage } from '@/app/platform/page'
 import type { Refused, Success } from '@/protocol/declare'
 import type { Check } from '../operation/checks'
 import { useOperation, type Leave, type Operation } from '../operation/use-operation'
+import { NOT_LOADED } from './awaited'
 import { duplicatesIn, type Duplicates } from './duplicates'
 import { useRecordLoad, type RecordLoad } from './use-record-load'
 
@@ -60,7 +61,7 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
   const duplicates = shallowRef<Duplicates>()
   let testsDuplicates = true
 
-  const loaded: Check = [() => loadState.value !== 'ready', options.unloaded ?? '数据尚未加载完成，暂时不能保存']
+  const loaded: Check = [() => loadState.value !== 'ready', options.unloaded ?? NOT_LOADED]
 
   function onRefused(reply: Refused) {
     duplicates.value = options.duplicates && duplicatesIn(reply, options.duplicates.flowType)

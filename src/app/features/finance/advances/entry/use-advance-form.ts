@@ -53,7 +53,9 @@ export function useAdvanceForm() {
       [() => !values.date, '账单日期不能为空'],
       ...attributionChecks(values),
       ...annexes.checks,
+      funding.fee.check,
     ],
+    confirm: funding.fee.question,
     save: () =>
       postHttp(FinanceServiceUrl, {
         action: kind.action,

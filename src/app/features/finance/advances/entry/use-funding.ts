@@ -34,7 +34,7 @@ export function useFunding(values: BillValues) {
     symbol: computed(() => currency.symbol || BASE_CURRENCY.symbol),
     takeAccount(account: AccountAnswer) {
       takeCurrency(account)
-      void fee.followAccount(account)
+      fee.followAccount(account)
     },
     /** Only a counterparty without bills starts with an opening balance, and the tick must not outlast its offer. */
     takeBillCount(count: number) {

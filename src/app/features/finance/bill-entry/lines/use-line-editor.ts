@@ -3,7 +3,7 @@ import { computed, ref } from 'vue'
 import { emit } from '@/app/platform/events'
 import { usePage } from '@/app/platform/page'
 import { storage } from '@/app/platform/storage'
-import { useFeeRules } from '@/app/ui/form/use-fee'
+import { guardFees, useFeeRules } from '@/app/ui/form/use-fee'
 import { useLocalForm } from '@/app/ui/form/use-form'
 import { m_isBigZero } from '@/domain/values'
 import { ENTRY_SIDES, sideOfType } from '../sides'
@@ -29,6 +29,7 @@ export function useLineEditor(kind: LineKind) {
   const entries = ref((handedIn?.length ? handedIn : [newLine(side.kind)]).map(keyed))
   const lines = computed(() => entries.value.map(({ line }) => line))
 
+  const fees = guardFees(() => lines.value.map(({ fee }) => fee))
   const { noun } = kind
   const checks: LineCheck[] = [
     [(line) => !m_isBigZero(line.amount), `${noun}金额不能小于等于0`],
@@ -52,8 +53,13 @@ export function useLineEditor(kind: LineKind) {
       checks: [
         () => firstLineProblem(lines.value, checks),
         [() => mixesCurrencies(lines.value), '多笔记账里面支付账户只能为同一个币种'],
+        fees.check,
       ],
-      done: () => emit(`${query.spageName}${kind.answer}`, lines.value),
+      confirm: fees.question,
+      done() {
+        fees.forgo()
+        emit(`${query.spageName}${kind.answer}`, lines.value)
+      },
     }),
     add() {
       entries.value.push(keyed(newLine(side.kind)))

@@ -109,7 +109,7 @@ export function useSingleBill(side: Side, mode: EntryMode) {
     takeAccount(picked: Omit<AccountAnswer, 'return_type'>) {
       values.account = { id: picked.category_id, name: picked.category_name }
       takeCurrency(picked)
-      void fee.followAccount(picked)
+      fee.followAccount(picked)
     },
     /** Without a balance there is nothing to write off. With one, the book may have a new bill do so by default. */
     takeDebtBalance(balance: string) {

@@ -79,6 +79,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
       !side.checksBadDebtEarly && badDebtCheck,
       takesInvoice.value && invoice.check,
       annexes.attachments.check,
+      fee.check,
     ]
     return all.filter((check) => check !== false)
   }
@@ -115,6 +116,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
       refusal: mode.id ? 'tip' : 'toast',
     },
     checks,
+    confirm: fee.question,
     save: (duplicateTest) => postHttp(FinanceServiceUrl, { action: side.action, ...fields(), ...duplicateTest }),
     success: mode.isUpdate ? '更新账单成功' : '添加账单成功',
     changes: ['bill'],

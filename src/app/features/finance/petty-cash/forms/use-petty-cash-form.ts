@@ -99,7 +99,9 @@ export function usePettyCashForm() {
       [() => !values.date, '账单日期不能为空'],
       ...attributionChecks(values),
       ...annexes.checks,
+      fee.check,
     ],
+    confirm: fee.question,
     save: () =>
       postHttp(FinanceServiceUrl, {
         action: 'SavePettyCash',

@@ -1,0 +1,29 @@
+/**
+ * What a form is still asking for, such as a fee rule or a due date, keeps it from saving: it would post a wrong value,
+ * or none. As the answer may never come, it does so for a while only.
+ */
+import { usePage } from '@/app/platform/page'
+
+export const NOT_LOADED = '数据尚未加载完成，暂时不能保存'
+
+const PATIENCE_MS = 15_000
+const RETRY_MS = 3000
+
+/** `since` is when the answer was first wanted, and undefined while none is. */
+export function isAwaited(since: number | undefined): boolean {
+  return since !== undefined && performance.now() - since < PATIENCE_MS
+}
+
+/** Asks once, and then, after a failure or if it hangs, for as long as the page is open and wants the answer. */
+export function useAsking() {
+  const page = usePage()
+  const pause = (milliseconds: number) => new Promise<void>((resolve) => page.after(milliseconds, resolve))
+
+  return async function keepAsking(isWanted: () => boolean, ask: () => Promise<unknown>): Promise<void> {
+    for (;;) {
+      await Promise.race([ask(), pause(PATIENCE_MS)])
+      if (isWanted()) await pause(RETRY_MS)
+      if (!isWanted()) return
+    }
+  }
+}
