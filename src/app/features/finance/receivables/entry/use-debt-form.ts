@@ -1,7 +1,6 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { postHttp } from '@/app/core/http'
-import { createRounds } from '@/app/core/latest'
-import { accepted } from '@/app/core/replies'
+import { isAccepted } from '@/app/core/replies'
 import {
   attributionChecks,
   defaultValues,
@@ -16,6 +15,7 @@ import {
 } from '@/app/features/finance/bill-entry'
 import { idIn } from '@/app/platform/address'
 import { usePage } from '@/app/platform/page'
+import { isAwaited, NOT_LOADED, useAsking } from '@/app/ui/form/awaited'
 import { settingRow } from '@/app/ui/form/setting-rows'
 import { useAnnexes } from '@/app/ui/form/use-annexes'
 import { useForm } from '@/app/ui/form/use-form'
@@ -39,20 +39,30 @@ export function useDebtForm() {
   const period = settingRow('account_period')
   const invoice = useInvoice({ type: kind.invoiceType, amount: () => values.amount })
   const annexes = withInvoice(useAnnexes({ channel: kind.channel, id }), invoice)
-  const periodRounds = createRounds()
 
-  async function followTerms(payee_id: number) {
-    const isLatest = periodRounds.begin()
+  const keepAsking = useAsking()
+  /** The counterparty's terms, while they are asked for. A date that is chosen meanwhile goes before theirs. */
+  let terms: { since: number } | undefined
+  watch(dueDate, () => (terms = undefined), { flush: 'sync' })
+
+  function followTerms(payee_id: number) {
+    if (payee_id !== values.counterparty?.id) dueDate.value = ''
+    const asked = (terms = { since: performance.now() })
+    const isWanted = () => terms === asked
     const request = { account_period_type: kind.periodType, payee_id, date: values.date }
-    const reply = await accepted(postHttp(FinanceServiceUrl, { action: 'GetAccountPeriod', ...request }), {
-      tell: false,
+
+    void keepAsking(isWanted, async () => {
+      const reply = await postHttp(FinanceServiceUrl, { action: 'GetAccountPeriod', ...request }).catch(() => undefined)
+      if (!reply || !isWanted()) return
+      terms = undefined
+      if (isAccepted(reply)) dueDate.value = reply.account_period
     })
-    if (reply && isLatest()) dueDate.value = reply.account_period
   }
 
   function reset() {
     Object.assign(values, emptyValues())
     dueDate.value = ''
+    terms = undefined
     annexes.reset()
   }
 
@@ -68,6 +78,7 @@ export function useDebtForm() {
       [() => !values.date, '账单日期不能为空'],
       [() => !values.counterparty, '来往单位不能为空'],
       ...attributionChecks(values, ['project', 'department', 'handler']),
+      [() => isAwaited(terms?.since), NOT_LOADED],
       period.check(() => dueDate.value, '账期不能为空'),
       ...annexes.checks,
     ],
