@@ -5,6 +5,7 @@ import { expect, test } from '../support/index.ts'
 
 test('a sale is settled by a deduction, two accounts and a debt, each capped as it is typed', async ({
   app,
+  page,
   server,
 }) => {
   const api = await app.signIn()
@@ -31,6 +32,17 @@ test('a sale is settled by a deduction, two accounts and a debt, each capped as 
   await app.fill('预收货款:', '500')
   await app.says('抵扣金额不能大于预收货款余额')
   await app.fill('预收货款:', '200')
+
+  // A change of the order has the figures asked for again, and the deduction outlives a failure of that.
+  const refused = { ReturnValue: 'false', ReturnMessage: '' }
+  await page.route('**/FinanceService.ashx', (route) =>
+    route.request().postDataJSON().action === 'GetCustomerList' ? route.fulfill({ json: refused }) : route.fallback(),
+  )
+  await app.tap('查看订单')
+  await app.operate('更新备注')
+  await app.submit('保存提交')
+  await app.goBack()
+  await page.unroute('**/FinanceService.ashx')
   await app.tap('全部')
   await expect(app.text('抵扣预收货款200.00，本次实收800.00')).toBeVisible()
   await app.tap('手续费')
