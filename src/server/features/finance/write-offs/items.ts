@@ -56,8 +56,9 @@ export function chosenItems(caller: Caller, kind: CancellationType, request: All
   if (!mainItem || items.length < new Set(ids).size) refuse('要核销的账单不存在')
   for (const { id, balance } of request.balance ?? []) {
     const item = items.find((each) => each.id === id)
-    // What has been given back since then is no harm.
-    if (item && availableOf(item) < balance)
+    const taken = allocations.find(({ itemId }) => itemId === id)?.amount
+    // Another payment in between is no harm, but one of the same amount is probably this one, entered twice.
+    if (item && balance - availableOf(item) === taken)
       refuse(`有账单的剩余金额已变为${fromCents(availableOf(item))}，请重新选择核销账单`)
   }
   const isOneProject = items.every(({ projectId }) => projectId === mainItem.projectId)

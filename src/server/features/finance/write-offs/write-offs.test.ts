@@ -206,7 +206,7 @@ test('an allocation that does not fit is refused, and changes nothing', async ()
   ])
 })
 
-test('what two people take from one item is booked once, whichever side it is on', async () => {
+test('what two people enter of one item is booked once, whichever side it is on, but another amount refuses nobody', async () => {
   const { books, open, left, says } = await setUp()
   const [receivable, payable] = [await open(Receive_Debt, 100), await open(Pay_Debt, 100)]
   const chosen = [receivable, payable].map((id) => ({ id, amount_balance: '100.00' }))
@@ -219,9 +219,9 @@ test('what two people take from one item is booked once, whichever side it is on
   await saved(books, pay)
   expect([await left(receivable, payable), books.balanceOf(books.bank)]).toEqual([['70.00', '70.00'], '0.00'])
 
-  const fewer = { balance: shownBalances([{ id: receivable, amount_balance: '70.00' }]) }
+  await saved(books, writeOffRequest(books, 'receive_debt', [[receivable, 20]], [], shown))
   await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: first, flow_type: M_FLOW_TYPE.Income })
-  await saved(books, { ...collect, ...fewer })
+  await saved(books, collect)
 })
 
 test('what awaits audit is not offered again, and items outside the data rights are neither listed nor taken', async () => {
