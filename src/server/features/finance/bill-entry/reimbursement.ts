@@ -23,7 +23,6 @@ function claimOf(caller: Caller, id: number, payment: Pick<BillDraft, 'id'>): Bi
   if (payment.id) return claim
   requireRight(caller, forSubkind(kindOf(claim.flowType).module, claim), 'view')
   requireOperation(billOperations(caller, claim), 'transfer_expenditure')
-  refuseStalePart(adding(caller), claim, () => openPart(claim))
   return claim
 }
 
@@ -32,6 +31,8 @@ export const reimbursementPayment: BillSource = {
   relationType: M_EXP_RELATION_TYPE.Reimbursement,
   link(caller, bill, draft) {
     const claim = claimOf(caller, bill.relationId, draft)
+    // Two people can share a multi-line claim, whose lines are paid one by one.
+    if (!draft.id) refuseStalePart(adding(caller), claim, () => openPart(claim))
     if (claim.part !== 'whole') refuse('多笔报销请按明细转支出')
     if (bill.isOnAccount) refuse('有关联单据的账单不能挂账')
     return {
