@@ -2,7 +2,7 @@
 import { formatProductQty } from '@/app/core/formatters'
 import type { Tone } from '@/app/platform/tone'
 import { decimal } from '@/domain/money'
-import { differenceText } from '@/domain/quantity'
+import { differenceText, isWhole, placesOf, QUANTITY_PLACES } from '@/domain/quantity'
 import { STOCK_TAKE_STATUS } from '@/domain/stock'
 import type { StockTakeLineInfo } from '@/protocol/stock/stock-takes'
 import type { FormLine } from '../lines'
@@ -25,17 +25,20 @@ export const shownQuantity = (quantity: string | number) => formatProductQty(qua
 type CountedUnit = Pick<Count, 'quantity' | 'actual_quantity' | 'unit' | 'vice_unit_list'>
 
 /**
- * A count is brought to the book's places, unless it only repeats what the line holds, which may be finer. A third of a
- * box cannot be typed: in a vice unit, the figure that is shown stands for the book's. In the main unit it is a count
- * like any other, which can take a small rest away.
+ * A count is brought to the book's places, unless it only repeats what the line holds, which may be finer. In a vice
+ * unit, the figure that is shown stands for the book's where nobody could count it as such: the book's is itself
+ * rounded, as a third of a box is, or the shown one splits an item. Otherwise it is a count like any other, which can take
+ * a small rest away.
  */
 export function roundedCount(line: CountedUnit, typed: string): string {
   const repeats = [line.quantity, line.actual_quantity].some((held) => decimal(held).eq(decimal(typed)))
   if (repeats) return typed
   const rounded = formatProductQty(typed)
-  const isViceUnit = line.vice_unit_list.some(({ name }) => name === line.unit)
+  const ratio = line.vice_unit_list.find(({ name }) => name === line.unit)?.ratio
   const readsAsBook = !decimal(rounded).eq(0) && rounded === formatProductQty(line.quantity)
-  return isViceUnit && readsAsBook ? line.quantity : rounded
+  if (!ratio || !readsAsBook) return rounded
+  const isCountable = placesOf(line.quantity) < QUANTITY_PLACES && isWhole(decimal(rounded).times(ratio))
+  return isCountable ? rounded : line.quantity
 }
 
 /** An empty count finds nothing. The difference is exact, and written with at least two decimals. */
