@@ -57,7 +57,10 @@ test('a sale is entered, found in the list, edited, copied and bought in', async
 
   await pickGoods(app, NUTS.name, '10')
   await line(app).click()
-  await saveLine(app, { '单价:': '20', '折扣:': '90', '税率:': '13' })
+  await saveLine(app, { '单价:': '88', 数量: '12', '折扣金额:': '56' })
+  await expect(sums(app)).toContainText('合计金额: 1000.00')
+  await line(app).click()
+  await saveLine(app, { '单价:': '20', 数量: '10', '折扣:': '90', '税率:': '13' })
   await app.fill('运费金额', '15')
   await expect(sums(app)).toHaveText(/税费: 23.40\s*优惠: 20.00\s*产品小计\(不含税\): 200.00\s*合计金额: 218.40/)
   await app.submit('保存订单')
