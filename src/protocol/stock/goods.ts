@@ -215,7 +215,7 @@ export const postedOption = z
       stock_config: z
         .object({ stock_min: blankable(quantity('最低库存')), stock_max: blankable(quantity('最高库存')) })
         .nullish(),
-      init_set_list: listOf(initialEntry, '初始库存', MAX_VARIANTS).default([]),
+      init_set_list: listOf(initialEntry, '初始库存', MAX_VARIANTS).optional(),
     }),
   )
 

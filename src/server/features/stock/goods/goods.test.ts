@@ -202,7 +202,9 @@ test('prices, barcodes and stock follow their spec and unit through a rename, a 
 test('initial entries are booked once, and survive the merging of their warehouses and classes', async () => {
   const { shirt, info, edit, names, owner, entry, first, second, worth, clothes, tops, coats } = await openShop()
   const withEntries = (...init_set_list: object[]) => edit(shirt, withFirstOption({ init_set_list }))
-  expect(await withEntries(entry(11))).toBe('“T恤（黑+M）”在默认仓库的初始库存已录入，不能修改')
+  for (const corrected of [[entry(11)], [entry(10, { init_cost: 21 })], []])
+    expect(await withEntries(...corrected)).toBe('“T恤（黑+M）”在默认仓库的初始库存已录入，不能修改')
+  expect(await edit(shirt, withFirstOption({ init_set_list: undefined }))).toBe(SAVED)
   expect(await withEntries(entry(10, { init_cost: '' }), entry(5, { warehouse_id: second, init_cost: 26 }))).toBe(SAVED)
 
   await owner.ok(StockServiceUrl, { action: 'WarehouseMerge', warehouse_id: first, to_warehouse_id: second })
@@ -322,10 +324,13 @@ test('a document that moved nothing can be reopened, but moves nothing in a main
 
 test('an initial entry typed for a spec that comes back is not mistaken for its old one', async () => {
   const shop = await openShop()
-  const { shirt, edit, lineFor, entry } = shop
+  const { shirt, edit, info, lineFor, entry } = shop
   await testOrderDesk(shop).complete('sale', [lineOf(await lineFor(0), 10, 50)])
   await edit(shirt, withoutColour('黑'))
   expect(await edit(shirt, withColour('黑', { init_set_list: [entry(10)] }))).toContain('初始库存已录入')
+  // Twice, as after a lost reply: by then it has come back.
+  const asNew = withColour('黑', { init_set_list: [] })(await info(shirt))
+  expect([await edit(shirt, () => asNew), await edit(shirt, () => asNew)]).toEqual([SAVED, SAVED])
 })
 
 test('a faulty product is refused with its cause, and nothing of it is kept', async () => {
@@ -449,7 +454,10 @@ test('serial numbers go with their product, and those left from an earlier time 
   await operate('DeleteProductEntirely', mistake)
 
   const phone = addPhone()
-  expect((await info(phone.productId)).spec_options[0]?.init_set_list).toMatchObject([{ serial_sn: serials }])
+  const [entry] = (await info(phone.productId)).spec_options[0]?.init_set_list ?? []
+  expect(entry?.serial_sn).toEqual(serials)
+  const corrected = withFirstOption({ init_set_list: [{ ...entry, serial_sn: ['P01', 'P02', 'P04'] }] })
+  expect(await edit(phone.productId, corrected)).toContain('初始库存已录入')
   expect(await edit(phone.productId, () => ({ is_serial_number: 0 }))).toBe(SAVED)
   await testOrderDesk(shop).complete('sale', [lineOf(phone, 3, 1000)])
   expect(await edit(phone.productId, () => ({ is_serial_number: 1 }))).toBe(SAVED)

@@ -1,5 +1,4 @@
 /** A product as its form and its detail read it. */
-import { eq } from 'drizzle-orm'
 import { bitText } from '@/domain/bit'
 import { PRESET_NUMBERS, UNIT_SUFFIXES } from '@/domain/goods'
 import { toMoney } from '@/domain/money'
@@ -16,7 +15,6 @@ import type {
 } from '@/protocol/stock/goods'
 import { counterpartyRecords } from '@/server/db/master-records'
 import type { Offer, Product, Variant } from '@/server/db/tables/catalogue'
-import { serialFlows, serials } from '@/server/db/tables/stock'
 import type { Caller } from '@/server/engines/access'
 import { addressOf, attachmentsOf } from '@/server/engines/attachments'
 import {
@@ -33,7 +31,16 @@ import {
 } from '@/server/engines/catalogue'
 import { editVersion } from '@/server/engines/edit-versions'
 import { headOf } from './head'
-import { componentsOf, descriptionOf, initialMovementsOf, levelsOf, offersOf, postedProduct, variantsOf } from './parts'
+import {
+  codesMovedBy,
+  componentsOf,
+  descriptionOf,
+  initialMovementsOf,
+  levelsOf,
+  offersOf,
+  postedProduct,
+  variantsOf,
+} from './parts'
 
 function blockOf(caller: Caller, unit: ProductUnit | undefined, offer: Offer | undefined) {
   const sale = priceFilter(caller, 'sale')
@@ -59,17 +66,6 @@ function unitBlocks(caller: Caller, units: ProductUnit[], offers: Offer[]): obje
     return keysOf(block).map((name) => [name + suffix, block[name]])
   })
   return Object.fromEntries(fields)
-}
-
-function codesMovedBy({ db }: GoodsBook, movementId: number): string[] {
-  return db
-    .select({ code: serials.code })
-    .from(serialFlows)
-    .innerJoin(serials, eq(serials.id, serialFlows.serialId))
-    .where(eq(serialFlows.movementId, movementId))
-    .orderBy(serials.id)
-    .all()
-    .map(({ code }) => code)
 }
 
 function summed(entries: InitialStock[]) {

@@ -5,7 +5,7 @@ import { STOCK_RELATION } from '@/domain/stock'
 import { perDatabase } from '@/server/db/connection'
 import { bound, insertInto } from '@/server/db/statements'
 import { offers, products, variants, type Product } from '@/server/db/tables/catalogue'
-import { levels, movements } from '@/server/db/tables/stock'
+import { levels, movements, serialFlows, serials } from '@/server/db/tables/stock'
 import { goodsRecords, unitsOf, type GoodsBook } from '@/server/engines/catalogue'
 import { components } from './tables'
 
@@ -59,3 +59,15 @@ export const offersOf = ({ db }: GoodsBook, id: number) => queries(db).offers.al
 export const levelsOf = ({ db }: GoodsBook, id: number) => queries(db).levels.all({ id })
 export const initialMovementsOf = ({ db }: GoodsBook, id: number) => queries(db).initial.all({ id })
 export const componentsOf = ({ db }: GoodsBook, id: number) => queries(db).components.all({ id })
+
+/** The serial numbers that a movement carried, by their present codes. */
+export function codesMovedBy({ db }: GoodsBook, movementId: number): string[] {
+  return db
+    .select({ code: serials.code })
+    .from(serialFlows)
+    .innerJoin(serials, eq(serials.id, serialFlows.serialId))
+    .where(eq(serialFlows.movementId, movementId))
+    .orderBy(serials.id)
+    .all()
+    .map(({ code }) => code)
+}

@@ -1,39 +1,64 @@
-/** The initial entries come again with every save, and only those for a new pair of variant and warehouse are booked. */
+/**
+ * The initial entries come again with every save, and only those for a new pair of variant and warehouse are booked. The
+ * others must come as they were booked, since a form whose save got no reply still lets them be corrected or deleted.
+ */
 import { isWhole } from '@/domain/quantity'
 import { STOCK_RELATION } from '@/domain/stock'
+import type { PostedOption } from '@/protocol/stock/goods'
 import { MAX_LINES, MAX_SERIALS } from '@/protocol/stock/lines'
 import { now } from '@/server/db/clock'
 import { refuse } from '@/server/db/refusal'
 import type { Product } from '@/server/db/tables/catalogue'
+import type { Movement } from '@/server/db/tables/stock'
 import type { Caller } from '@/server/engines/access'
 import { nameOfVariant, unitsOf, warehouseRecords, type GoodsBook } from '@/server/engines/catalogue'
 import { moveStock, type Move } from '@/server/engines/stock'
-import { initialMovementsOf } from '../parts'
+import { codesMovedBy, initialMovementsOf, levelsOf } from '../parts'
 import type { SavedSpec } from './variants'
 
 const MAX_NEW_ENTRIES = 4 * MAX_LINES
+const BOOKED = '库存已录入，不能修改'
+
+type Entry = NonNullable<PostedOption['init_set_list']>[number]
+
+/** Costs and serial numbers are not sent to everyone, nor for every product. */
+function isAsBooked(goods: GoodsBook, { id, quantity, ownPrice }: Movement, entry: Entry): boolean {
+  const { stock_num, init_cost, serial_sn: codes } = entry
+  if (!quantity.eq(stock_num) || (init_cost !== null && init_cost !== ownPrice)) return false
+  return codes.length === 0 || codes.toSorted().join() === codesMovedBy(goods, id).toSorted().join()
+}
 
 export function saveInitialStock(caller: Caller, goods: GoodsBook, product: Product, specs: SavedSpec[]): void {
   const stored = initialMovementsOf(goods, product.id)
+  const levels = levelsOf(goods, product.id).filter(({ quantity }) => !quantity.eq(0))
   const [{ allowsDecimal }] = unitsOf(goods, product)
 
-  const moves = specs.flatMap(({ variantId, option, isRevived }) => {
+  const moves = specs.flatMap(({ variantId, option: { init_set_list: entries }, isRevived }) => {
+    if (!entries) return []
     const booked = stored.filter((movement) => movement.variantId === variantId)
+    const unnamed = new Set(isRevived ? [] : booked)
     const filled = new Set<number>()
-    return option.init_set_list.flatMap((entry): Move[] => {
+    const fault = (warehouseId: number, what: string) =>
+      refuse(`${nameOfVariant(goods, variantId)}在${warehouseRecords.get(goods, warehouseId).name}的初始${what}`)
+
+    const fresh = entries.flatMap((entry): Move[] => {
       const { warehouse_id: warehouseId, stock_num: quantity, serial_sn: serials } = entry
-      const fault = (what: string) =>
-        refuse(`${nameOfVariant(goods, variantId)}在${warehouseRecords.get(goods, warehouseId).name}的初始${what}`)
       // Merging warehouses can leave a pair with several.
       const there = booked.filter((movement) => movement.warehouseId === warehouseId)
-      if (!isRevived && there.some((movement) => movement.quantity.eq(quantity))) return []
-      if (there.length > 0) fault('库存已录入，不能修改')
-      if (filled.has(warehouseId)) fault('库存重复')
-      if (!allowsDecimal && !isWhole(quantity)) fault('库存必须是整数')
+      const repeated = there.find((movement) => unnamed.has(movement) && isAsBooked(goods, movement, entry))
+      if (repeated && unnamed.delete(repeated)) return []
+      if (there.length > 0) fault(warehouseId, BOOKED)
+      if (filled.has(warehouseId)) fault(warehouseId, '库存重复')
+      if (!allowsDecimal && !isWhole(quantity)) fault(warehouseId, '库存必须是整数')
       filled.add(warehouseId)
-      const price = entry.init_cost ?? fault('成本不能为空')
+      const price = entry.init_cost ?? fault(warehouseId, '成本不能为空')
       return [{ type: STOCK_RELATION.Initial, variantId, warehouseId, quantity, price, serials }]
     })
+    // A spec that came back by a save without a reply has entries that its form never knew, but no stock of them.
+    for (const { warehouseId } of unnamed)
+      if (levels.some((level) => level.variantId === variantId && level.warehouseId === warehouseId))
+        fault(warehouseId, BOOKED)
+    return fresh
   })
   if (moves.length > MAX_NEW_ENTRIES) refuse(`一次不能超过${MAX_NEW_ENTRIES}条初始库存`)
   if (moves.flatMap(({ serials = [] }) => serials).length > MAX_SERIALS) refuse(`一次不能超过${MAX_SERIALS}个序列号`)
