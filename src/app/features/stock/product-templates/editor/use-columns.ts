@@ -26,7 +26,7 @@ export function useColumns(draft: TemplateDraft, openModule: () => CustomOrderTy
     module_type_arr: [openModule()],
   })
   const isInTemplate = ({ field_title }: FieldForm) =>
-    draft.attrList.some((column) => column.field_title === field_title)
+    [...draft.attrList, ...draft.summaryRows].some((column) => column.field_title === field_title)
   const columnOf = (entry: LibraryField) => draft.attrList.find(({ field_id }) => field_id === String(entry.field_id))
 
   /** A field that is there under another title counts too: two columns cannot share one value. */
