@@ -54,7 +54,7 @@ export async function openBackEnd(config: ServerConfig): Promise<BackEnd> {
   const db = openDataFolder(config.DATA_DIR)
   const backEnd = { db, config }
   if (!isEmpty(db)) {
-    await sweepUnfinishedUploads(db, config.DATA_DIR)
+    await sweepUnfinishedUploads(config.DATA_DIR)
     await alignDemoSignIns(backEnd)
     endIdleKeys(db)
   } else if (config.DEMO) await createDemoCompany(backEnd)

@@ -2,19 +2,22 @@
  * A file goes with the last row that names it. Rows go in many ways, by a cascade too, so triggers report every name
  * that is dropped. What becomes of its file is decided after the transaction, which may yet fail.
  */
-import { and, getTableName, lt, notExists, sql, type SQL } from 'drizzle-orm'
+import { and, desc, getTableName, lt, notExists, sql, type SQL } from 'drizzle-orm'
 import { toSnakeCase } from 'drizzle-orm/casing'
-import { addDays, today } from '@/domain/dates'
 import { DAY } from '@/server/db/clock'
 import type { Db } from '@/server/db/connection'
+import { logEntries } from '../log/tables'
 import { discardFile } from './file-store'
 import { attachments, shownUploads, uploads } from './tables'
 import { findUpload, pictureColumns } from './uploads'
 
 /** Keeps each transaction short. */
 const BATCH = 500
-/** For forms that stay open. */
-const DAYS_TO_SAVE = 7
+/**
+ * For forms that stay open. They count back from the last entry of the log, not from today: an old copy of the database
+ * may be tried beside files that were saved since.
+ */
+const SAVED_IN_TIME = '-7 days'
 
 const namingColumns = () => [
   ...[attachments, shownUploads].map((table) => ({ table, column: table.storedName })),
@@ -64,7 +67,8 @@ export function discardUnusedFiles(db: Db, dataDir: string): void {
     dropped.add(name)
   })
 
-  const removeUnsaved = () => removeUnnamed(db, lt(uploads.createdAt, addDays(today(), -DAYS_TO_SAVE)))
+  const lastEntry = db.select({ at: logEntries.createdAt }).from(logEntries).orderBy(desc(logEntries.id)).limit(1)
+  const removeUnsaved = () => removeUnnamed(db, lt(uploads.createdAt, sql`date((${lastEntry}), ${SAVED_IN_TIME})`))
   removeUnsaved()
   const timer = setInterval(() => (db.$client.open ? removeUnsaved() : clearInterval(timer)), DAY).unref()
 }

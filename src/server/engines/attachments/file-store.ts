@@ -1,14 +1,13 @@
 /** The files on disk, under names of our own making: of what a client sends, only a plain extension is kept. */
 import { randomBytes } from 'node:crypto'
 import { createWriteStream } from 'node:fs'
-import { mkdir, readdir, rename, rm, stat } from 'node:fs/promises'
+import { mkdir, open, rename, rm, stat } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { extensionOf, isImageFile } from '@/domain/attachments'
 import { atMost } from '@/server/db/turns'
 
 const NAME_BYTES = 20
-const OWN_NAME = /^[0-9a-f]{40}(\.[^.]+)?$/
 const THUMBNAIL_SIDE = 240
 /** A small file can unpack to a huge picture. The app shrinks its photos to far less than this. */
 const MAX_PIXELS = 25_000_000
@@ -23,6 +22,13 @@ export interface StoredFile {
   size: number
 }
 
+/**
+ * An upload lies here until it is complete. What has a place of its own stays, whatever the database says: that may be
+ * an older one, which somebody only tries.
+ */
+const draftsIn = (dataDir: string) => join(dataDir, 'files', 'unfinished')
+const draftOf = (dataDir: string, storedName: string) => join(draftsIn(dataDir), storedName)
+
 /** Spread over folders by the name's first letters, so that none grows huge. */
 function fileOf(dataDir: string, storedName: string): string {
   return join(dataDir, 'files', storedName.slice(0, 2), storedName)
@@ -32,16 +38,24 @@ function thumbnailOf(dataDir: string, storedName: string): string {
   return `${fileOf(dataDir, storedName)}.thumbnail.webp`
 }
 
+/** Its name too, which it has just been given: a record may soon rely on both. */
+async function putOnDisk(file: string) {
+  const handle = await open(file, 'r+')
+  await handle.sync().finally(() => handle.close())
+}
+
 export async function storeFile(
   dataDir: string,
   clientName: string,
   content: AsyncIterable<Buffer>,
 ): Promise<StoredFile> {
   const storedName = [randomBytes(NAME_BYTES).toString('hex'), extensionOf(clientName)].filter(Boolean).join('.')
-  const file = fileOf(dataDir, storedName)
-  await mkdir(dirname(file), { recursive: true })
+  const [draft, file] = [draftOf(dataDir, storedName), fileOf(dataDir, storedName)]
+  for (const path of [draft, file]) await mkdir(dirname(path), { recursive: true })
   try {
-    await pipeline(content, createWriteStream(file, { flush: true }))
+    await pipeline(content, createWriteStream(draft))
+    await rename(draft, file)
+    await putOnDisk(file)
   } catch (error) {
     await discardFile(dataDir, storedName)
     throw error
@@ -50,12 +64,12 @@ export async function storeFile(
 }
 
 export async function discardFile(dataDir: string, storedName: string): Promise<void> {
-  for (const file of [fileOf(dataDir, storedName), thumbnailOf(dataDir, storedName)]) await rm(file, { force: true })
+  for (const pathOf of [draftOf, fileOf, thumbnailOf]) await rm(pathOf(dataDir, storedName), { force: true })
 }
 
-export async function* namesOnDisk(dataDir: string): AsyncGenerator<string> {
-  const namesIn = (...path: string[]) => readdir(join(dataDir, 'files', ...path)).catch(() => [])
-  for (const folder of await namesIn()) yield* (await namesIn(folder)).filter((name) => OWN_NAME.test(name))
+/** Removes what a server that was killed amid an upload has left. Call it before anyone is served. */
+export async function sweepUnfinishedUploads(dataDir: string): Promise<void> {
+  await rm(draftsIn(dataDir), { recursive: true, force: true })
 }
 
 /** Loaded on first use: it is large, and many days pass without a picture. */

@@ -8,17 +8,15 @@ export {
   saveAttachments,
 } from './attachments'
 export { discardUnusedFiles } from './discarding'
-export { discardFile, locateFile, makeThumbnail, storeFile, type StoredFile } from './file-store'
+export {
+  discardFile,
+  locateFile,
+  makeThumbnail,
+  storeFile,
+  sweepUnfinishedUploads,
+  type StoredFile,
+} from './file-store'
 export { refuseBeyondShare, whileDiskHasRoom } from './room'
 export { attachmentGuards, attachmentPage } from './search'
 export { bookOfUploadToken, uploadToken } from './upload-token'
-export {
-  addressOf,
-  FILE_ROUTES,
-  findUpload,
-  keepShownUploads,
-  pictureColumns,
-  recordUpload,
-  sweepUnfinishedUploads,
-  uploadAt,
-} from './uploads'
+export { addressOf, FILE_ROUTES, findUpload, keepShownUploads, pictureColumns, recordUpload, uploadAt } from './uploads'

@@ -9,7 +9,6 @@ import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
 import type { Caller } from '../access'
 import { defineHook } from '../hooks'
-import { discardFile, namesOnDisk } from './file-store'
 import { shownUploads, uploads, type Upload } from './tables'
 
 export const FILE_ROUTES = { upload: '/files/upload', files: '/files/', thumbnails: '/files/thumbnails/' }
@@ -48,18 +47,6 @@ export function findUpload(db: Db, storedName: string): Upload | undefined {
 export function uploadAt(book: Book, address: string): Upload {
   const upload = findUpload(book.db, address.slice(address.lastIndexOf('/') + 1))
   return upload?.companyId === book.companyId ? upload : refuse('附件不存在，请重新上传')
-}
-
-/** Removes what a server that was killed amid an upload has left. Call it before anyone is served. */
-export async function sweepUnfinishedUploads(db: Db, dataDir: string) {
-  const recorded = new Set(
-    db
-      .select({ name: uploads.storedName })
-      .from(uploads)
-      .all()
-      .map(({ name }) => name),
-  )
-  for await (const name of namesOnDisk(dataDir)) if (!recorded.has(name)) await discardFile(dataDir, name)
 }
 
 interface PictureColumn {
