@@ -1,5 +1,5 @@
 /** A photo of the invoice: it is read into the record, and uploaded as the invoice's picture. */
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { showTip, withLoading } from '@/app/platform/feedback'
 import { uploadAttachment } from '@/app/ui/attachments/upload'
 import { kilobytesOf } from '@/domain/attachments'
@@ -33,6 +33,13 @@ export function useInvoicePhoto(record: InvoiceRecord) {
       return send(photo)
     },
   )
+
+  // The former picture is another invoice's, even if the new one cannot be read or uploaded.
+  function forget() {
+    upload.value = undefined
+    Object.assign(record, { filepath: '', filename: '', filesize: '' })
+  }
+  watch(() => scan.overlay.imageUrl, forget, { flush: 'sync' })
 
   return {
     scan,
