@@ -25,6 +25,15 @@ it.each<[string, OcrResult]>([
   expect(parseInvoice(result)).toMatchObject({ buyer, seller })
 })
 
+it.each<[string, string, OcrResult]>([
+  ['a person', '张三', sheet(`名称：张三|${SELLER[0]}`, `纳税人识别号：|${SELLER[1]}`)],
+  ['a school', '杭州第一小学', sheet(`名称：杭州第一小学|${SELLER[0]}`, `|${SELLER[1]}`)],
+  ['a school above the seller', '杭州第一小学', sheet('名称：杭州第一小学', '税号：', '货物名称', ...SELLER)],
+  ['somebody whose name was not read', '', sheet(`名称：|${SELLER[0]}`, `纳税人识别号：|${SELLER[1]}`)],
+])('takes %s without a tax number for the buyer', (_, title, result) => {
+  expect(parseInvoice(result)).toMatchObject({ buyer: { title, tax: '' }, seller })
+})
+
 it('does not make both parties out of one name', () => {
   expect(parseInvoice(sheet(...BUYER, SELLER[1]))).toMatchObject({ buyer, seller: { title: '', tax: seller.tax } })
 })

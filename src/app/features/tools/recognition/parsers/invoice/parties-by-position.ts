@@ -2,7 +2,7 @@
 import type { Line } from '../lines'
 import { highest } from '../ranking'
 import { withoutWhitespace } from '../text'
-import { listTaxNumbers, listTitles, type Found, type Party } from './party-lines'
+import { listLabelledNames, listTaxNumbers, listTitles, type Found, type Party } from './party-lines'
 
 const SAME_ROW_PIXELS = 60
 const SAME_COLUMN_PIXELS = 120
@@ -11,6 +11,9 @@ type Position = Pick<Line, 'left' | 'top'>
 
 const areStacked = (a: Position, b: Position) =>
   Math.abs(a.left - b.left) <= SAME_COLUMN_PIXELS && Math.abs(a.top - b.top) > SAME_ROW_PIXELS
+
+/** In whole columns, so that names of one column, which are never quite in line, are equally near. */
+const columnsApart = (a: Position, b: Position) => Math.round(Math.abs(a.left - b.left) / SAME_COLUMN_PIXELS)
 
 /** Buyer first; empty when the lines have no positions, no title or no tax number. */
 export function partiesByPosition(lines: readonly Line[]): Party[] {
@@ -24,11 +27,17 @@ export function partiesByPosition(lines: readonly Line[]): Party[] {
   for (const tax of listTaxNumbers(texts).map(placed)) {
     if (pairs.some((pair) => pair.tax === tax.text)) continue
     const notBelow = unpaired.filter((title) => title.top <= tax.top + SAME_ROW_PIXELS)
-    const title = highest(notBelow.length > 0 ? notBelow : unpaired, ({ left }) => -Math.abs(left - tax.left))
+    const nearby = notBelow.length > 0 ? notBelow.toReversed() : unpaired
+    const title = highest(nearby, (each) => -columnsApart(each, tax))
     unpaired = unpaired.filter((other) => other !== title)
     const { left, top } = title ?? tax
     pairs.push({ title: title?.text ?? '', tax: tax.text, left, top })
   }
+
+  // A person or a school has no tax number, and must not leave its place to the other party.
+  const named = listLabelledNames(texts).map(placed)
+  const other = named.find(({ left, top }) => !pairs.some((pair) => pair.left === left && pair.top === top))
+  if (pairs.length === 1 && other) pairs.push({ title: other.text, tax: '', left: other.left, top: other.top })
 
   const [first, second] = pairs
   const axis = first && second && areStacked(first, second) ? 'top' : 'left'

@@ -54,6 +54,13 @@ export function titleAt(texts: readonly string[], line: number, linesAhead: numb
   return names.find((name) => name.length >= LEAST_TITLE_LENGTH) ?? ''
 }
 
+/** Whatever stands behind the labels, as a person's name is short; empty where nothing was read. */
+export function listLabelledNames(texts: readonly string[]): Found[] {
+  return texts.flatMap((text, line) =>
+    isNameLabel(text) ? { text: titleAt(texts, line, 1) || nameAfterLabel(text), line } : [],
+  )
+}
+
 /** The labelled titles; while they are fewer than two, lines that end like a company's name make up the number. */
 export function listTitles(texts: readonly string[], linesAhead: number): Found[] {
   const titles: Found[] = []
