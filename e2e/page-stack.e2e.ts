@@ -179,9 +179,14 @@ test('a reload resumes the sign-in and opens the same page above the home tab', 
   await app.isOn('home')
 })
 
-test('back takes one step, however many entries the browser passes over', async ({ app, page }) => {
+test('back takes one step, however many entries the browser passes over, and a typed address opens once', async ({
+  app,
+  page,
+}) => {
   await leaveUntouched(page)
   await app.signIn()
+  // The next address then lies ahead, where the popup finds it.
+  await app.open('noticeManage')
   await app.open('addIncomeBill')
   await app.fill('金额:', '4321')
   await app.tap('账单日期')

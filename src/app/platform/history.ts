@@ -41,6 +41,11 @@ function isAt({ depth, resumable }: Mark, hash: string): boolean {
   return mark?.depth === depth && mark.resumable === resumable && location.hash === hash
 }
 
+/** Whether the browser would pass over an entry that is added now. Firefox tells only since version 120. */
+function isUntouched(): boolean {
+  return navigator.userActivation?.isActive === false
+}
+
 /** Starts following the history. Call the result after each change of the stack. */
 export function followHistory({ steps, onBack, onAddress }: Listeners): () => void {
   let depth = currentMark()?.depth ?? 0
@@ -74,7 +79,7 @@ export function followHistory({ steps, onBack, onAddress }: Listeners): () => vo
     const [current, ...missing] = marks.slice(depth)
     if (current && !isAt(current.mark, current.hash)) history.replaceState(current.mark, '', current.hash)
     if (missing.length === 0) return
-    if (furthest > depth && !navigator.userActivation.isActive) {
+    if (furthest > depth && isUntouched()) {
       travel(Math.min(missing.length, furthest - depth))
       return
     }
@@ -89,6 +94,8 @@ export function followHistory({ steps, onBack, onAddress }: Listeners): () => vo
     clearInterval(waiting)
     depth = mark?.depth ?? depth + 1
     if (!mark) {
+      // Unmarked, it would count as typed again when it is next used, and what was entered in its page would be gone.
+      history.replaceState({ depth, resumable: true } satisfies Mark, '')
       furthest = depth
       onAddress(location.hash)
     } else if (byUser && depth < steps().length - 1) onBack()
