@@ -50,7 +50,6 @@ async function save(app: App, message = '添加账单成功') {
 
 test('an income takes the fee of its account, also in an edit, and its duplicate needs a second word', async ({
   app,
-  page,
 }) => {
   const { api, bills, balance, onlyBill } = await start(app, { charge_rate: 0.6 })
   await enterIncome(app, '1000')
@@ -70,10 +69,6 @@ test('an income takes the fee of its account, also in an edit, and its duplicate
     duplicate_bill_judgment: '[0,3]',
   })
   await enterIncome(app, '2000')
-  await page.route('**/assets/DuplicateWarning-*.js', (route) => route.abort(), { times: 1 })
-  await app.tap('保存再记')
-  await app.says('页面加载失败,请检查网络并重试')
-  expect(app.faults.splice(0).join()).toContain('DuplicateWarning')
   await app.tap('保存再记')
   await expect(app.text('您有1笔类似的账单，是否继续提交该账单?')).toBeVisible()
   await app.answer('继续提交')

@@ -1,5 +1,5 @@
 import type { Request } from '@playwright/test'
-import { DEMO_PHONES, expect, SETTINGS, test } from '../support/index.ts'
+import { DEMO_PHONES, expect, holdBack, SETTINGS, test } from '../support/index.ts'
 
 const PICTURE = {
   name: 'receipt.png',
@@ -72,6 +72,27 @@ test('a picture goes up although the token for it could not be renewed after the
   await app.tap('重新上传')
   await expect(app.top.getByLabel('查看receipt.png')).toBeVisible()
   await expect(app.top.getByText(/上传(中|失败)/)).toHaveCount(0)
+})
+
+test('code that hangs or is lost is told of, and asked for again', async ({ app, page }) => {
+  await app.signIn()
+  await app.tap('财务')
+  const { held } = await holdBack(page, '**/assets/CurrencyList-*.js')
+  await app.text('汇率设置').click()
+  const request = await held
+  await page.clock.runFor(15_000)
+  await app.says('页面加载超时,请重试或重新打开应用')
+  await request.continue()
+  await app.tap('汇率设置')
+  await app.isOn('currencyManage')
+
+  await app.open('addCustomerAddresss')
+  await page.route('**/assets/RegionWheels-*.js', (route) => route.abort(), { times: 1 })
+  await app.tap('请选择配送地址')
+  await app.says('地区数据加载失败,请检查网络并重试')
+  await app.tap('请选择配送地址')
+  await expect(app.text('选择地区')).toBeVisible()
+  app.faults.length = 0
 })
 
 test('an updated server offers to reload when a page’s code is gone', async ({ app, page }) => {

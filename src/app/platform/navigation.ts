@@ -3,6 +3,7 @@ import { computed, ref, watch } from 'vue'
 import { addressOf, fromHash, toHash, type Address, type QueryArgument, type QueryInput } from './address'
 import { closeDialogs, showToast } from './feedback'
 import { followHistory } from './history'
+import { inTime, isLate } from './in-time'
 import { createEntry, stack, topPage, visitedTab, visitedTabs, type PageEntry, type PageView } from './page-stack'
 import { pause } from './pause'
 import { closePopup, popupsOn } from './popups'
@@ -29,6 +30,8 @@ export const isMoving = computed(() => awaitedPage.value !== undefined && !loade
 let loadView: ViewLoader
 /** The browser takes several turns to hand over even code that it has, so a page that came once is kept here. */
 const loadedViews = new Map<PageName, PageView>()
+/** What has been tapped for and is on its way. Who taps again waits no longer for it. */
+const awaitedViews = new Map<PageName, Promise<PageView>>()
 let latestMove = 0
 /** An address that the app was started at. It waits until the user has signed in and passed the lock. */
 let awaitedAddress: Address | undefined
@@ -39,18 +42,26 @@ async function viewOf(name: PageName): Promise<PageView> {
   return view
 }
 
+function viewInTime(name: PageName): Promise<PageView> {
+  const awaited = awaitedViews.get(name) ?? inTime(viewOf(name))
+  awaitedViews.set(name, awaited)
+  return awaited.finally(() => awaitedViews.delete(name))
+}
+
 /** Of two moves under way, such as those of a double tap, only the later one is made. */
 async function move(address: Address, place: (entry: PageEntry) => void): Promise<PageEntry | undefined> {
   const thisMove = ++latestMove
   awaitedPage.value = address.name
-  const load = () =>
-    viewOf(address.name).catch((error: unknown) => {
-      console.error(error)
-      if (thisMove === latestMove) showToast('页面加载失败,请检查网络并重试')
-    })
-  let view = await load()
   // A start leads to the sign-in page, the lock and a tab. Nobody has tapped for them, or could again, so it goes on trying.
   const isStart = !isInsideApp() && !PUBLIC_PAGES.includes(address.name)
+  const load = () =>
+    (isStart ? viewOf : viewInTime)(address.name).catch((error: unknown) => {
+      console.error(error)
+      // The browser asks for a file once at a time, and one that hangs may do so until the app starts anew.
+      if (thisMove === latestMove)
+        showToast(isLate(error) ? '页面加载超时,请重试或重新打开应用' : '页面加载失败,请检查网络并重试')
+    })
+  let view = await load()
   while (!view && isStart && thisMove === latestMove) {
     await pause(RETRY_MS)
     view = await load()

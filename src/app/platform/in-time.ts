@@ -1,0 +1,19 @@
+/** For what may never end, such as a request on a dead line: whoever waits for it is told after a while. */
+const PATIENCE_MS = 15_000
+
+class Late extends Error {}
+
+export const isLate = (error: unknown) => error instanceof Late
+
+/** Rejects if the work takes too long. It goes on all the same. */
+export async function inTime<Result>(work: Promise<Result>): Promise<Result> {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const late = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Late('took too long')), PATIENCE_MS)
+  })
+  try {
+    return await Promise.race([work, late])
+  } finally {
+    clearTimeout(timer)
+  }
+}
