@@ -110,7 +110,11 @@ test('back closes the topmost popup, and the page only when none is open', async
   await app.isOn('bill')
 
   await app.open('assetManage')
-  await app.tap('扫码搜索')
+  await page.context().grantPermissions(['camera'])
+  const { held } = await holdBack(page, '**/assets/CodeScanner-*.js')
+  await app.text('扫码搜索').click()
+  await app.text('扫码搜索').click()
+  await (await held).continue()
   await closeByBack()
   await app.isOn('assetManage')
   await app.goBack()

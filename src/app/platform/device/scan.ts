@@ -1,8 +1,12 @@
 /** Reading a bar code or QR code. The scanner and its decoder are heavy, so they load on first use. */
 import { h } from 'vue'
 import { showToast } from '../feedback'
+import { inTime } from '../in-time'
 import { showOverlay } from '../overlay'
 import { topPage } from '../page-stack'
+
+/** The second of two quick taps opens no other. */
+let isOpen = false
 
 /**
  * Opens the camera and resolves with the text of the first code that it sees. Gives undefined when the user
@@ -11,15 +15,17 @@ import { topPage } from '../page-stack'
  */
 export async function scanCode({ cameraOnly = false } = {}): Promise<string | undefined> {
   const page = topPage.value
-  const scanner = await import('./scanner/CodeScanner.vue').catch(() => undefined)
+  const scanner = await inTime(import('./scanner/CodeScanner.vue')).catch(() => undefined)
+  if (isOpen || topPage.value !== page) return undefined
   if (!scanner) {
     showToast('扫码功能加载失败,请检查网络并重试')
     return undefined
   }
-  if (topPage.value !== page) return undefined
   return new Promise((resolve) => {
     const close = showOverlay(() => h(scanner.default, { cameraOnly, onDone }))
+    isOpen = true
     function onDone(text?: string) {
+      isOpen = false
       close()
       resolve(text)
     }
