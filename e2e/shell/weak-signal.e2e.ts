@@ -74,6 +74,25 @@ test('a picture goes up although the token for it could not be renewed after the
   await expect(app.top.getByText(/上传(中|失败)/)).toHaveCount(0)
 })
 
+test('a form waits for the settings, without which it would not ask for what the book requires', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await page.evaluate(() => localStorage.removeItem('UserSetting'))
+  const asks = (request: Request) => request.postDataJSON()?.action === 'GetUserSetting'
+  await page.route('**/UserService.ashx', (route) => (asks(route.request()) ? route.abort() : route.continue()))
+  await page.reload()
+  await app.isOn('home')
+  const asked = page.waitForRequest(asks)
+  const opened = app.open('addIncomeBill')
+  await asked
+  await page.unroute('**/UserService.ashx')
+  await opened
+  await expect(app.text('关联项目')).toBeVisible()
+  app.faults.length = 0
+})
+
 test('code that hangs or is lost is told of, and asked for again', async ({ app, page }) => {
   await app.signIn()
   await app.tap('财务')

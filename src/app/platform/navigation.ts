@@ -24,17 +24,27 @@ const PUBLIC_PAGES: readonly PageName[] = [
 
 /** The page that comes next, until it is there. */
 const awaitedPage = ref<PageName>()
-/** True while its code is being fetched. */
-export const isMoving = computed(() => awaitedPage.value !== undefined && !loadedViews.has(awaitedPage.value))
+const lacksBasis = ref(false)
+/** True while its code is being fetched, or what it starts from. */
+export const isMoving = computed(
+  () => awaitedPage.value !== undefined && (lacksBasis.value || !loadedViews.has(awaitedPage.value)),
+)
 
 let loadView: ViewLoader
 /** The browser takes several turns to hand over even code that it has, so a page that came once is kept here. */
 const loadedViews = new Map<PageName, PageView>()
 /** What has been tapped for and is on its way. Who taps again waits no longer for it. */
 const awaitedViews = new Map<PageName, Promise<PageView>>()
+/** Gives nothing if what the pages above the tabs start from is there. */
+let awaitBasis = (): Promise<unknown> | undefined => undefined
 let latestMove = 0
 /** An address that the app was started at. It waits until the user has signed in and passed the lock. */
 let awaitedAddress: Address | undefined
+
+/** Each page that opens above a tab waits for what this gives. */
+export function openPagesAfter(basis: typeof awaitBasis): void {
+  awaitBasis = basis
+}
 
 async function viewOf(name: PageName): Promise<PageView> {
   const view = loadedViews.get(name) ?? (await loadView(name))
@@ -52,6 +62,8 @@ function viewInTime(name: PageName): Promise<PageView> {
 async function move(address: Address, place: (entry: PageEntry) => void): Promise<PageEntry | undefined> {
   const thisMove = ++latestMove
   awaitedPage.value = address.name
+  const basis = isInsideApp() && !isTab(address.name) && address.name !== ENTRY_PAGE ? awaitBasis() : undefined
+  lacksBasis.value = basis !== undefined
   // A start leads to the sign-in page, the lock and a tab. Nobody has tapped for them, or could again, so it goes on trying.
   const isStart = !isInsideApp() && !PUBLIC_PAGES.includes(address.name)
   const load = () =>
@@ -66,6 +78,7 @@ async function move(address: Address, place: (entry: PageEntry) => void): Promis
     await pause(RETRY_MS)
     view = await load()
   }
+  if (view && basis) await basis
   if (thisMove !== latestMove) return undefined
   awaitedPage.value = undefined
   if (!view) return undefined

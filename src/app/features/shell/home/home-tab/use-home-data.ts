@@ -6,6 +6,7 @@ import { canOpen, DEFAULT_SHORTCUTS } from '@/app/core/menu'
 import { accepted } from '@/app/core/replies'
 import { getUserId } from '@/app/core/session'
 import { useEvent } from '@/app/platform/events'
+import { openPagesAfter } from '@/app/platform/navigation'
 import { onPageShow, onPullDownRefresh } from '@/app/platform/page'
 import { takeFlags } from '@/app/platform/storage'
 import { onTabItemTap } from '@/app/platform/tab-tap'
@@ -15,7 +16,7 @@ import { UserServiceUrl } from '@/domain/services'
 import { m_isEmptyStr } from '@/domain/values'
 import { shortcutsOf } from '../shortcuts/stored-shortcuts'
 import { loadFinanceSummary } from '../summaries'
-import { loadCompany, loadUserSetting } from './shared-records'
+import { loadCompany, loadUserSetting, missingSettings } from './shared-records'
 
 const UNNAMED_COMPANY = '未填写'
 
@@ -58,6 +59,7 @@ export function useHomeData() {
     if (isLatest()) loading.value = false
   }
 
+  openPagesAfter(missingSettings)
   // The first load answers whatever was flagged before it.
   takeReloadFlags()
   void load()
