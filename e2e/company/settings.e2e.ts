@@ -1,4 +1,4 @@
-import { UserServiceUrl } from '@/domain/services'
+import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { expect, test, type App } from '../support/index.ts'
 
 async function save(app: App) {
@@ -6,7 +6,9 @@ async function save(app: App) {
   await app.isOn('home')
 }
 
-test('required and hidden rows, defaults and the default offset reach the income form', async ({ app }) => {
+test('required and hidden rows, defaults and the default offset reach the income form, but no hidden account', async ({
+  app,
+}) => {
   const api = await app.signIn()
   await api.ok(UserServiceUrl, { action: 'SaveBookSetting', income_expenditure_offset_receivable_payable: 1 })
   const choose = (section: string, question: string, option: string) =>
@@ -34,8 +36,16 @@ test('required and hidden rows, defaults and the default offset reach the income
   await app.says('来往单位不能为空')
   await app.pick('来往单位', '宁波海曙便利连锁')
   await expect(app.top.getByRole('checkbox', { name: '抵消应收款' })).toBeChecked()
-  await app.tap('保存账单')
-  await app.says('添加账单成功')
+  await app.submit('保存账单', '添加账单成功')
+
+  const { PayTypeList } = await api.ok(FinanceServiceUrl, { action: 'GetPayTypeList' })
+  const cash = PayTypeList.find((account) => account.paytype_name === '现金')
+  await app.open('addPayType', { paytype_id: cash?.paytype_id })
+  await app.tap('隐藏')
+  await save(app)
+  await app.open('addIncomeBill')
+  await expect(app.text('请选择支付账户')).toBeVisible()
+  await expect(app.text('利息收入')).toBeVisible()
 })
 
 test('attachments are found by their owner, and a failed download can be tried again', async ({ app }) => {

@@ -151,7 +151,6 @@ type RefreshReason =
   | 'change_book'
   | 'change_company'
   | 'clear_book'
-  | 'user_setting'
   | 'home_refresh'
   | 'save_report'
   | 'save_module'

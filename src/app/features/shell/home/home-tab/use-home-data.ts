@@ -8,7 +8,7 @@ import { getUserId } from '@/app/core/session'
 import { useEvent } from '@/app/platform/events'
 import { openPagesAfter } from '@/app/platform/navigation'
 import { onPageShow, onPullDownRefresh } from '@/app/platform/page'
-import { takeFlags } from '@/app/platform/storage'
+import { raiseFlags, takeFlags } from '@/app/platform/storage'
 import { onTabItemTap } from '@/app/platform/tab-tap'
 import { useRefresh } from '@/app/ui/page/use-refresh'
 import { M_REFRESH_TYPE } from '@/domain/refresh-events'
@@ -67,9 +67,11 @@ export function useHomeData() {
   onPageShow(() => (takeReloadFlags() ? load() : loading.value || loadFigures()))
   onPullDownRefresh(load)
   onTabItemTap(loadFinanceSummary)
-  useEvent(M_REFRESH_TYPE.Home_Page_Refresh, ({ return_type }) =>
-    return_type === 'user_setting' ? loadUserSetting() : load(),
-  )
+  useEvent(M_REFRESH_TYPE.Home_Page_Refresh, load)
+  // The settings name the records that a new form starts with.
+  useEvent(['settings', 'account', 'currency', 'subject', 'project', 'employee'], async () => {
+    if (!(await loadUserSetting())) raiseFlags('sync_index_type')
+  })
   watch(getUserId, () => (shortcuts.value = DEFAULT_SHORTCUTS))
 
   return { loading, asksCompanyName, shortcuts: computed(() => shortcuts.value.filter(canOpen)) }
