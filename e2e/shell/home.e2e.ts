@@ -3,10 +3,15 @@ import { sumMoney } from '@/domain/money'
 import { CategoryServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { expect, signInByApi, test, type App } from '../support/index.ts'
 
+const DAY_MS = 24 * 3_600_000
+
 const tapTab = (app: App, text: string) => app.top.getByRole('navigation', { name: '主导航' }).getByText(text).click()
 const shortcuts = (app: App) => app.top.getByRole('region', { name: '常用功能' }).locator('.menu-tile')
 
-test('a tap on the home tab fetches the figures anew, and the eye hides them for good', async ({ app, page }) => {
+test('a tap on the home tab fetches the figures anew, as does midnight, and the eye hides them for good', async ({
+  app,
+  page,
+}) => {
   const api = await app.signIn()
   const balance = app.top.locator('.balance dd')
   const { StatisticSummary: before } = await api.ok(FinanceServiceUrl, { action: 'GetFinanceStatisticSummary' })
@@ -14,15 +19,13 @@ test('a tap on the home tab fetches the figures anew, and the eye hides them for
 
   const { paytype_id } = await api.ok(FinanceServiceUrl, { action: 'SavePayType', paytype_name: '零钱' })
   const { CategoryList } = await api.ok(CategoryServiceUrl, { action: 'GetCategoryList', category_type: 'incometype' })
-  await api.ok(FinanceServiceUrl, {
-    action: 'SaveIncome',
-    amount: '500.05',
-    date: today(),
-    paytype_id,
-    category_id: CategoryList[0]?.id,
-  })
+  const income = { date: today(), paytype_id, category_id: CategoryList[0]?.id } as const
+  await api.ok(FinanceServiceUrl, { action: 'SaveIncome', amount: '500.05', ...income })
   await tapTab(app, '首页')
   await expect(balance).toHaveText(sumMoney([before.total_profit, '500.05']))
+  await api.ok(FinanceServiceUrl, { action: 'SaveIncome', amount: '20', ...income })
+  await app.skip(DAY_MS)
+  await expect(balance).toHaveText(sumMoney([before.total_profit, '520.05']))
 
   await app.tap('隐藏金额')
   await page.reload()

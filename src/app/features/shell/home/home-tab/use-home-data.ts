@@ -7,9 +7,10 @@ import { accepted } from '@/app/core/replies'
 import { getUserId } from '@/app/core/session'
 import { useEvent } from '@/app/platform/events'
 import { openPagesAfter } from '@/app/platform/navigation'
-import { onPageShow, onPullDownRefresh } from '@/app/platform/page'
+import { onPageShow, onPullDownRefresh, usePage } from '@/app/platform/page'
 import { raiseFlags, takeFlags } from '@/app/platform/storage'
 import { onTabItemTap } from '@/app/platform/tab-tap'
+import { useToday } from '@/app/platform/today'
 import { useRefresh } from '@/app/ui/page/use-refresh'
 import { M_REFRESH_TYPE } from '@/domain/refresh-events'
 import { UserServiceUrl } from '@/domain/services'
@@ -19,11 +20,13 @@ import { loadFinanceSummary } from '../summaries'
 import { loadCompany, loadUserSetting, missingSettings } from './shared-records'
 
 const UNNAMED_COMPANY = '未填写'
+const MINUTE_MS = 60_000
 
 const takeReloadFlags = () => takeFlags('sync_index_home_module', 'sync_index_type', 'sync_statistic_summary')
 
 /** What the home tab loads, and when. The requests of a load run side by side, and each fails by itself. */
 export function useHomeData() {
+  const page = usePage()
   const loading = ref(false)
   const asksCompanyName = ref(false)
   const shortcuts = shallowRef(DEFAULT_SHORTCUTS)
@@ -71,6 +74,11 @@ export function useHomeData() {
   // The settings name the records that a new form starts with.
   useEvent(['settings', 'account', 'currency', 'subject', 'project', 'employee'], async () => {
     if (!(await loadUserSetting())) raiseFlags('sync_index_type')
+  })
+  // The back end's midnight may come a little later than the phone's.
+  watch(useToday(), () => {
+    void loadFigures()
+    page.after(MINUTE_MS, loadFigures)
   })
   watch(getUserId, () => (shortcuts.value = DEFAULT_SHORTCUTS))
 
