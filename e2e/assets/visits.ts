@@ -9,7 +9,7 @@ export default visits((demo) => {
     assetList: {},
     assetPrintList: {},
     addAsset: {},
-    addAssetNo: { asset_name: '笔记本电脑', quantity: 3, spageName: 'form', sn_list: '["NB001","NB002"]' },
+    addAssetNo: { asset_name: '笔记本电脑', quantity: 3, sn_list: '["NB001","NB002"]' },
     assetDetail: assetThatIs(ASSET_STATUS.Disposed),
     receiveAndReturnAsset: assetThatIs(ASSET_STATUS.Idle),
     disposalAsset: assetThatIs(ASSET_STATUS.Idle),

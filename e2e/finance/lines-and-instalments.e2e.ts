@@ -14,7 +14,7 @@ async function billsSaying(api: Api, flow_type: number, keyword: string) {
   return Promise.all(list.reverse().map(({ id }) => infoOf(id)))
 }
 
-test('the lines of an expenditure are typed on their page, saved as one bill, and edited', async ({ app }) => {
+test('the lines of an expenditure are typed on their page, saved as one bill, and edited', async ({ app, page }) => {
   const api = await app.signIn()
   await app.open('addSpendBill')
   await app.tap('多笔记账')
@@ -50,6 +50,14 @@ test('the lines of an expenditure are typed on their page, saved as one bill, an
     { amount: '100.00', charge_amount: '0.00', paytype_name: '支付宝' },
     { amount: '60.00', paytype_name: '现金', category_name: '物流运费' },
   ])
+
+  // A reload leaves no form that could take the lines.
+  await app.open('addSpendBill')
+  await app.tap('多笔记账')
+  await app.tap('新增多笔记账')
+  await app.isOn('addMultiIncomeBill')
+  await page.reload()
+  await app.isOn('home')
 })
 
 test('an income is split over months, and every bill has its custom field', async ({ app }) => {

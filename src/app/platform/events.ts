@@ -31,6 +31,11 @@ export function on<Name extends EventName>(name: Name, hear: Listener<Name>): ()
   }
 }
 
+/** Whether anyone listens on a channel of the page that gave this name as `spageName`. A reload leaves none. */
+export function isHeard(spageName: string): boolean {
+  return [...listeners.keys()].some((name) => name.startsWith(spageName))
+}
+
 /** Listens for as long as the calling component lives. */
 export function useEvent<Name extends EventName>(names: Name | readonly Name[], hear: Listener<Name>): void {
   const list: readonly Name[] = typeof names === 'object' ? names : [names]

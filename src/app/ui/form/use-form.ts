@@ -2,7 +2,9 @@
  * The form shape: loads the record to edit, runs the checks in order, saves through a guarded operation and leaves.
  * The page keeps its own values; `FormPage` draws the frame and the buttons from what this returns.
  */
-import { shallowRef, toValue, type Ref } from 'vue'
+import { onMounted, shallowRef, toValue, type Ref } from 'vue'
+import type { Query } from '@/app/platform/address'
+import { isHeard } from '@/app/platform/events'
 import { usePage } from '@/app/platform/page'
 import type { Refused, Success } from '@/protocol/declare'
 import type { Check } from '../operation/checks'
@@ -118,8 +120,14 @@ type LocalFormOptions<Loaded extends Success> = Omit<FormOptions<Loaded, Success
   leave?: Leave | false
 }
 
-/** A form that posts nothing: `done` hands its values to the page that opened it, and it leaves at once. */
+/**
+ * A form that posts nothing: `done` hands its values to the page that opened it, and it leaves at once. After a reload
+ * that page is gone, and what is typed here would go nowhere.
+ */
 export function useLocalForm<Loaded extends Success>({ done, leave = {}, ...options }: LocalFormOptions<Loaded>): Form {
+  const page = usePage()
+  const { spageName }: Query<'spageName'> = page.query
+  onMounted(() => spageName && !isHeard(spageName) && page.back())
   const accepted: Success = { ReturnValue: 'true', ReturnMessage: '' }
   return useForm({
     mask: false,
