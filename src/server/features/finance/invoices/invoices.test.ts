@@ -123,7 +123,8 @@ test('one invoice or hedge takes one currency, totals are converted, and an invo
     [yuan, 50],
     [other, 30],
   ]
-  const invoiceId = await issue(both)
+  const invoiceId = await issue([[foreign, 10]])
+  await issue(both, { invoiceId })
   await owner.ok(FinanceServiceUrl, income({ bill_id: other, amount: 30, payee_id: customer, paytype_id: bank }))
   await issue(both, { invoiceId, remark: '改备注' })
 })

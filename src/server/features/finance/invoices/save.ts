@@ -50,7 +50,8 @@ export function storeInvoice(caller: Caller, form: SaveInvoiceRequest): Invoice 
     : invoiceRecords.insert(book, { ...facts, type, status, creatorId: caller.user.id, createdAt: now() })
 
   // An opened invoice's lines are replaced; a pre-invoice only ever gains more.
-  const beside = coveredBills(book, invoice)
+  const covered = coveredBills(book, invoice)
+  const beside = isPre ? covered : covered.filter(({ id }) => form.invoice_data_ids.includes(id))
   const former = isPre ? [] : removeLines(book, invoice)
   if (!isPre || isCovering)
     addLines(book, invoice, postedShares(caller, form, { type, counterpartyId, amount, former, beside }))
