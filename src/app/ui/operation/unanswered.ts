@@ -23,15 +23,31 @@ interface SentWrite {
 
 const QUESTION = '上次提交没有收到回复，可能已经保存成功。确定再次提交吗？'
 
-/** What a page sends back as it was told, so that it differs once the first save has been carried out. */
-const TOLD = ['edit_version', 'balance', 'carriage', 'stock_as_of']
+/**
+ * What differs when the same is entered again after the first save has been carried out: what a page was told, the
+ * bills that the amount is spread over, and where an attachment has been stored.
+ */
+const NOT_ENTERED = [
+  'edit_version',
+  'balance',
+  'carriage',
+  'stock_as_of',
+  'cancellation_ids',
+  'cancellation_amount',
+  'cancellation_ids2',
+  'cancellation_amount2',
+  'invoice_data_ids',
+  'invoice_amount',
+  'invoice_data_type',
+  'attach_filepath',
+]
 
 /** What the user has entered, in a request or in a JSON text within it. A blank is as good as 0. */
 function entered(json: string): string {
   try {
     return JSON.stringify(
       JSON.parse(json, (name, value) => {
-        if (TOLD.includes(name) || m_isEmptyStr(value)) return undefined
+        if (NOT_ENTERED.includes(name) || m_isEmptyStr(value)) return undefined
         return typeof value === 'string' && /^[[{]/.test(value) ? entered(value) : value
       }),
     )
