@@ -8,7 +8,7 @@ const RULES = {
   PayTypeChargeList: [{ id: 7, charge_name: '刷卡', charge_rate: '0.6', is_advance: 0 }],
 }
 const request = vi.hoisted(() => vi.fn<() => Promise<unknown>>())
-vi.mock('@/app/core/http', () => ({ postHttp: request }))
+vi.mock('@/app/core/http', () => ({ postHttp: request, UNREADABLE: {} }))
 
 const arrive = () => vi.advanceTimersByTimeAsync(0)
 
@@ -95,6 +95,18 @@ test('a rule that was made after the form was opened is fetched with its account
   fee.followAccount({ charge_id: 7 })
   await arrive()
   expect(fee.fields()).toEqual(STORED)
+})
+
+test('a user who is refused the rules saves without a fee, or with a typed one, and waits for nothing', async () => {
+  request.mockResolvedValue({ ReturnValue: 'false', ReturnMessage: '没有权限' })
+  const { amount, fee } = feeOn('1000')
+  fee.followAccount({ charge_id: 7 })
+  await arrive()
+  expect([fee.check(), fee.question(), fee.fields()]).toEqual([undefined, undefined, {}])
+  fee.turn(true)
+  fee.type('5')
+  amount.value = '2000'
+  expect([fee.check(), fee.fields().charge_amount]).toEqual([undefined, '5'])
 })
 
 test('a fee that is typed, or whose account is changed again, waits for no rule', async () => {

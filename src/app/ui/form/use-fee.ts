@@ -4,7 +4,7 @@
  * come yet is worked out when it does, and until then keeps the form from saving.
  */
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { postHttp } from '@/app/core/http'
+import { postHttp, UNREADABLE } from '@/app/core/http'
 import { accepted } from '@/app/core/replies'
 import { describeFeeRule, feeOf } from '@/domain/fee'
 import { decimal, m_isMoneyEqual, type Numeric } from '@/domain/money'
@@ -56,8 +56,9 @@ export function useFeeRules() {
   async function load() {
     const request = postHttp(FinanceServiceUrl, { action: 'GetPayTypeChargeList', pageSize: 100, pageIndex: 1 })
     const reply = await accepted(request, isNeeded ? { tell: false } : {})
-    if (!reply) return
-    rules.value = reply.PayTypeChargeList
+    if (reply) rules.value = reply.PayTypeChargeList
+    // A refusal is an answer, too: a user who may not see the rules saves without one.
+    else if ((await request.catch(() => UNREADABLE)) === UNREADABLE) return
     isLoaded.value = true
   }
 
