@@ -1,5 +1,5 @@
 /** For what may never end, such as a request on a dead line: whoever waits for it is told after a while. */
-const PATIENCE_MS = 15_000
+export const PATIENCE_MS = 15_000
 
 class Late extends Error {}
 

@@ -2,11 +2,11 @@
  * What a form is still asking for, such as a fee rule or a due date, keeps it from saving: it would post a wrong value,
  * or none. As the answer may never come, it does so for a while only.
  */
+import { PATIENCE_MS } from '@/app/platform/in-time'
 import { usePage } from '@/app/platform/page'
 
 export const NOT_LOADED = '数据尚未加载完成，暂时不能保存'
 
-const PATIENCE_MS = 15_000
 const RETRY_MS = 3000
 
 /** `since` is when the answer was first wanted, and undefined while none is. */
