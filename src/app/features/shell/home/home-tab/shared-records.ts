@@ -32,10 +32,10 @@ export async function loadCompany(): Promise<CompanyInfo | undefined> {
 }
 
 /** Gives false if the back end could not be reached. */
-export async function loadUserSetting(): Promise<boolean> {
+export async function loadUserSetting(telling: { tell?: false } = {}): Promise<boolean> {
   const isLatest = settingRounds.begin()
   const request = postHttp(UserServiceUrl, { action: 'GetUserSetting' })
-  const reply = await accepted(request, { offline: false })
+  const reply = await accepted(request, { ...telling, offline: false })
   // While there are none, an earlier reply is good as well.
   if (reply && (isLatest() || !getGlobalUserSetting())) storage.set('UserSetting', reply.UserSetting)
   return request.then(
@@ -46,8 +46,9 @@ export async function loadUserSetting(): Promise<boolean> {
 
 let awaited: Promise<unknown> | undefined
 
+/** The home tab has told of a refusal, which each further page would only repeat. */
 async function askUntilAnswered() {
-  while (!(await loadUserSetting()) && awaited) await pause(RETRY_MS)
+  while (!(await loadUserSetting({ tell: false })) && awaited) await pause(RETRY_MS)
 }
 
 /**

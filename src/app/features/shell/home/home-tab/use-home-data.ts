@@ -8,7 +8,7 @@ import { getUserId } from '@/app/core/session'
 import { useEvent } from '@/app/platform/events'
 import { openPagesAfter } from '@/app/platform/navigation'
 import { onPageShow, onPullDownRefresh, usePage } from '@/app/platform/page'
-import { raiseFlags, takeFlags } from '@/app/platform/storage'
+import { takeFlags } from '@/app/platform/storage'
 import { onTabItemTap } from '@/app/platform/tab-tap'
 import { useToday } from '@/app/platform/today'
 import { useRefresh } from '@/app/ui/page/use-refresh'
@@ -50,13 +50,18 @@ export function useHomeData() {
     return loadFinanceSummary()
   }
 
+  let lacksSettings = false
+  async function loadSettings() {
+    lacksSettings = !(await loadUserSetting())
+  }
+
   async function load() {
     const isLatest = rounds.begin()
     loading.value = true
     void loadShortcuts(isLatest)
     const figures = loadFigures()
     void checkCompanyName()
-    void loadUserSetting()
+    void loadSettings()
     void loadFileService()
     await figures
     if (isLatest()) loading.value = false
@@ -66,15 +71,17 @@ export function useHomeData() {
   // The first load answers whatever was flagged before it.
   takeReloadFlags()
   void load()
-  // Nearly any page above this one may have moved a figure.
-  onPageShow(() => (takeReloadFlags() ? load() : loading.value || loadFigures()))
+  onPageShow(() => {
+    if (takeReloadFlags()) return load()
+    if (lacksSettings) void loadSettings()
+    // Nearly any page above this one may have moved a figure.
+    return loading.value || loadFigures()
+  })
   onPullDownRefresh(load)
   onTabItemTap(loadFinanceSummary)
   useEvent(M_REFRESH_TYPE.Home_Page_Refresh, load)
   // The settings name the records that a new form starts with.
-  useEvent(['settings', 'account', 'currency', 'subject', 'project', 'employee'], async () => {
-    if (!(await loadUserSetting())) raiseFlags('sync_index_type')
-  })
+  useEvent(['settings', 'account', 'currency', 'subject', 'project', 'employee'], loadSettings)
   // The back end's midnight may come a little later than the phone's.
   watch(useToday(), () => {
     void loadFigures()
