@@ -38,12 +38,19 @@ interface Editor extends Pick<Caller, 'editVersions'> {
   book: Book
 }
 
-function refuseUnlessRead({ editVersions }: Editor, { id }: { id: number }, version: () => EditVersion) {
-  const known = editVersions?.known.filter((each) => each.startsWith(`${id}.`)) ?? []
+const knownOf = ({ editVersions }: Pick<Caller, 'editVersions'>, { id }: { id: number }) =>
+  editVersions?.known.filter((each) => each.startsWith(`${id}.`)) ?? []
+
+/** Whether the form, which was filled from one version, has saved another without getting the reply. */
+export const hasSavedUnanswered = (caller: Pick<Caller, 'editVersions'>, record: { id: number }) =>
+  knownOf(caller, record).length > 1
+
+function refuseUnlessRead(editor: Editor, record: { id: number }, version: () => EditVersion) {
+  const known = knownOf(editor, record)
   if (known.length === 0) return
   const current = () => version().edit_version
   if (!known.includes(current())) refuse('该记录已被修改，请重新打开后再编辑')
-  editVersions?.written.push(current)
+  editor.editVersions?.written.push(current)
 }
 
 /**

@@ -37,9 +37,9 @@ const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTU']
 const group = (name: string, ...items: string[]) => ({ name, item: items.map((each) => ({ name: each })) })
 
 function catalogueSeenBy(member: Member) {
-  const post = (form: object) => {
+  const post = (form: object, requestId?: string) => {
     const wire = Object.entries(form).map(([key, value]) => [key, Array.isArray(value) ? JSON.stringify(value) : value])
-    return member.send(StockServiceUrl, { action: 'SaveProduct', ...Object.fromEntries(wire) })
+    return member.send(StockServiceUrl, { action: 'SaveProduct', ...Object.fromEntries(wire) }, requestId)
   }
   const info = async (productId: number) =>
     (await member.ok(StockServiceUrl, { action: 'GetProductInfo', productId })).ProductInfo
@@ -56,9 +56,9 @@ function catalogueSeenBy(member: Member) {
       return 'productId' in reply ? Number(reply.productId) : 0
     },
     /** As the form does: everything that was loaded goes back, with the changes. */
-    async edit(productId: number, change: (loaded: ProductInfo) => object = () => ({})) {
+    async edit(productId: number, change: (loaded: ProductInfo) => object = () => ({}), requestId?: string) {
       const loaded = await info(productId)
-      return outcome(await post({ ...loaded, productId, ...change(loaded) }))
+      return outcome(await post({ ...loaded, productId, ...change(loaded) }, requestId))
     },
     operate: async (action: Operation, productId: number) =>
       outcome(await member.post(StockServiceUrl, { action, productId })),
@@ -457,7 +457,10 @@ test('serial numbers go with their product, and those left from an earlier time 
   const [entry] = (await info(phone.productId)).spec_options[0]?.init_set_list ?? []
   expect(entry?.serial_sn).toEqual(serials)
   const corrected = withFirstOption({ init_set_list: [{ ...entry, serial_sn: ['P01', 'P02', 'P04'] }] })
-  expect(await edit(phone.productId, corrected)).toContain('初始库存已录入')
+  // As if a colleague had corrected one since the form was opened, and then as after a lost reply.
+  expect(await edit(phone.productId, corrected)).toBe(SAVED)
+  expect(await edit(phone.productId, undefined, 'lost')).toBe(SAVED)
+  expect(await edit(phone.productId, corrected, 'lost.again')).toContain('初始库存已录入')
   expect(await edit(phone.productId, () => ({ is_serial_number: 0 }))).toBe(SAVED)
   await testOrderDesk(shop).complete('sale', [lineOf(phone, 3, 1000)])
   expect(await edit(phone.productId, () => ({ is_serial_number: 1 }))).toBe(SAVED)

@@ -12,6 +12,7 @@ import type { Product } from '@/server/db/tables/catalogue'
 import type { Movement } from '@/server/db/tables/stock'
 import type { Caller } from '@/server/engines/access'
 import { nameOfVariant, unitsOf, warehouseRecords, type GoodsBook } from '@/server/engines/catalogue'
+import { hasSavedUnanswered } from '@/server/engines/edit-versions'
 import { moveStock, type Move } from '@/server/engines/stock'
 import { codesMovedBy, initialMovementsOf, levelsOf } from '../parts'
 import type { SavedSpec } from './variants'
@@ -21,10 +22,12 @@ const BOOKED = '库存已录入，不能修改'
 
 type Entry = NonNullable<PostedOption['init_set_list']>[number]
 
-/** Costs and serial numbers are not sent to everyone, nor for every product. */
-function isAsBooked(goods: GoodsBook, { id, quantity, ownPrice }: Movement, entry: Entry): boolean {
-  const { stock_num, init_cost, serial_sn: codes } = entry
-  if (!quantity.eq(stock_num) || (init_cost !== null && init_cost !== ownPrice)) return false
+/** Costs are not sent to everyone. */
+const hasItsWorth = ({ quantity, ownPrice }: Movement, { stock_num, init_cost }: Entry) =>
+  quantity.eq(stock_num) && (init_cost === null || init_cost === ownPrice)
+
+/** Not every product has serial numbers. */
+function hasItsSerials(goods: GoodsBook, { id }: Movement, { serial_sn: codes }: Entry): boolean {
   return codes.length === 0 || codes.toSorted().join() === codesMovedBy(goods, id).toSorted().join()
 }
 
@@ -32,6 +35,8 @@ export function saveInitialStock(caller: Caller, goods: GoodsBook, product: Prod
   const stored = initialMovementsOf(goods, product.id)
   const levels = levelsOf(goods, product.id).filter(({ quantity }) => !quantity.eq(0))
   const [{ allowsDecimal }] = unitsOf(goods, product)
+  // Any other form has them as it loaded them, and a colleague may have corrected a serial number since.
+  const canDiffer = hasSavedUnanswered(caller, product)
 
   const moves = specs.flatMap(({ variantId, option: { init_set_list: entries }, isRevived }) => {
     if (!entries) return []
@@ -45,7 +50,9 @@ export function saveInitialStock(caller: Caller, goods: GoodsBook, product: Prod
       const { warehouse_id: warehouseId, stock_num: quantity, serial_sn: serials } = entry
       // Merging warehouses can leave a pair with several.
       const there = booked.filter((movement) => movement.warehouseId === warehouseId)
-      const repeated = there.find((movement) => unnamed.has(movement) && isAsBooked(goods, movement, entry))
+      const repeated = there
+        .filter((movement) => unnamed.has(movement) && hasItsWorth(movement, entry))
+        .find((movement) => !canDiffer || hasItsSerials(goods, movement, entry))
       if (repeated && unnamed.delete(repeated)) return []
       if (there.length > 0) fault(warehouseId, BOOKED)
       if (filled.has(warehouseId)) fault(warehouseId, '库存重复')
