@@ -21,15 +21,20 @@ export function useInvoiceScan(
   fill: (reading: InvoiceReading) => void | Promise<void>,
 ) {
   const types = useCategoryList('invoicetype')
+  let former = { title: '', tax: '' }
   return useRecognition(SCANS[scan], (invoice, photo) => {
     // The invoice names two parties; the counterparty is the one that is not the company itself.
     const party = invoiceType() === INVOICE_TYPE.Purchase ? invoice.seller : invoice.buyer
+    // A person or a school has no tax number, and must not get that of the photo before.
+    const isOther = !m_isEmptyStr(party.title) && party.title !== former.title
+    const noTax = isOther && !m_isEmptyStr(former.tax) ? '' : undefined
+    if (isOther || party.tax) former = party
     const fields = withoutUndefined({
       amount: found(invoice.amount),
       date: found(invoice.date),
       invoice_no: found(invoice.invoice_no),
       invoice_title: found(party.title),
-      tax_number: found(party.tax),
+      tax_number: found(party.tax) ?? noTax,
     })
     const type = matchInvoiceType(types.value, invoice.invoice_name, invoice.fullText)
     return fill({ fields, category: named(type?.category_id, type?.category_name), photo })
