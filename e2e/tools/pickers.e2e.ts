@@ -6,6 +6,7 @@ const namesOn = (app: App) => app.top.locator('.picker-row strong')
 /** The browser's clock stands in for the long press. */
 async function drag(app: App, name: string, onto: string) {
   const { mouse } = app.browser
+  await app.settle()
   await app.text(name).hover()
   await mouse.down()
   await app.skip(500)
@@ -34,7 +35,9 @@ test('categories are added in a batch and dragged into an order; an order that i
     .toMatchObject(order.map((category_name) => ({ category_name })))
 
   await app.browser.route('**/CategoryService.ashx', (route) =>
-    route.fulfill({ json: { ReturnValue: 'false', ReturnMessage: '系统繁忙' } }),
+    route.request().postDataJSON().action === 'SaveSort'
+      ? route.fulfill({ json: { ReturnValue: 'false', ReturnMessage: '系统繁忙' } })
+      : route.continue(),
   )
   await drag(app, '林远舟', '许清和')
   await app.says('系统繁忙')
