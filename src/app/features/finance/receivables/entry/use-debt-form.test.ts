@@ -5,6 +5,8 @@ import { useDebtForm } from './use-debt-form'
 /** Gives the terms of a counterparty, by its id, once they are to come. */
 const answers = new Map<number, (account_period: string) => void>()
 const savedDueDates: unknown[] = []
+/** The counterparty whose debt is saved without a reply. */
+const LOST = 4
 
 interface Request {
   action: string
@@ -17,9 +19,10 @@ vi.mock('@/app/core/http', () => ({
   withinWrite: (_write: unknown, send: () => unknown) => send(),
   postHttp(_service: string, { action, payee_id, account_period: dueDate }: Request) {
     if (action === 'SaveReceivable') savedDueDates.push([payee_id, dueDate])
-    return new Promise((resolve) => {
+    return new Promise((resolve, reject) => {
       const succeed = (account_period?: string) => resolve({ ReturnValue: 'true', account_period })
       if (action === 'GetAccountPeriod') answers.set(payee_id, succeed)
+      if (payee_id === LOST && action === 'SaveReceivable') reject(new Error('no reply'))
       if (action === 'SaveReceivable') succeed()
     })
   },
@@ -61,4 +64,11 @@ test("a debt waits for its counterparty's terms, and never gets those of another
     [3, ''],
     [1, '2025-03-31'],
   ])
+
+  // Its repeat must be the same, or it would be booked twice.
+  enter(LOST)
+  await vi.advanceTimersByTimeAsync(15_000)
+  await form.submit()
+  await come(LOST, '2025-04-09')
+  expect(dueDate.value).toBe('')
 })

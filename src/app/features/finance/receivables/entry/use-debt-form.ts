@@ -82,8 +82,10 @@ export function useDebtForm() {
       period.check(() => dueDate.value, '账期不能为空'),
       ...annexes.checks,
     ],
-    save: () =>
-      postHttp(FinanceServiceUrl, {
+    save() {
+      // A date that comes only now would make a repeat of this save another debt.
+      terms = undefined
+      return postHttp(FinanceServiceUrl, {
         action: kind.action,
         bill_id: editing ? id : undefined,
         ...fieldsOf(values),
@@ -91,7 +93,8 @@ export function useDebtForm() {
         ...invoice.fields(),
         ...annexes.fields(),
         ...order,
-      }),
+      })
+    },
     ...SAVED,
     again: !editing && reset,
   })
