@@ -1,21 +1,29 @@
 import { shallowRef } from 'vue'
 import { postHttp } from '@/app/core/http'
-import { useRecordLoad } from '@/app/ui/form/use-record-load'
+import { useRecordLoad, type RecordLoad } from '@/app/ui/form/use-record-load'
 import { AssetServiceUrl } from '@/domain/services'
 import type { AssetRow } from '@/protocol/assets/assets'
+import type { Success } from '@/protocol/declare'
 import { OR_DASHES } from '../wording'
 
-/** The asset at the head of a form that acts on it. The form saves nothing of it, and so works without it. */
-export function useAssetSummary(assetId: string) {
+/** The asset at the head of a form that acts on it, and how it is fetched. */
+export function assetSummary(assetId: string) {
   const asset = shallowRef<Partial<AssetRow>>({})
-  useRecordLoad({
+  const load: RecordLoad<Success<{ AssetInfo: AssetRow }>> = {
     when: assetId !== '',
     request: () => postHttp(AssetServiceUrl, { action: 'GetAssetInfo', assetId }),
     fill: (reply) => (asset.value = reply.AssetInfo),
     refusal: 'tip',
     fallback: '获取资产信息失败',
     offline: '获取资产信息失败，请稍后重试',
-  })
+  }
+  return { asset, load }
+}
+
+/** For a form that saves nothing of the asset, and so works without it. */
+export function useAssetSummary(assetId: string) {
+  const { asset, load } = assetSummary(assetId)
+  useRecordLoad(load)
   return asset
 }
 
