@@ -125,7 +125,14 @@ test.each([
         isSave: true,
       })
     const lines = (balance: number) => JSON.stringify([{ this_quantity: 4, balance }])
-    const entry = { remark: '[急]', fee: '0.00', lines: lines(9), edit_version: '7.a', cancellation_ids: '1' }
+    const entry = {
+      remark: '[急]',
+      fee: '0.00',
+      charge_amount: '3.80',
+      lines: lines(9),
+      edit_version: '7.a',
+      cancellation_ids: '1',
+    }
     const same = { remark: '[急]', fee: '', lines: lines(5), edit_version: '7.b', cancellation_ids: '1,2' }
     let answer = () => {}
     const first = save(

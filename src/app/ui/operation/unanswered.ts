@@ -24,8 +24,8 @@ interface SentWrite {
 const QUESTION = '上次提交没有收到回复，可能已经保存成功。确定再次提交吗？'
 
 /**
- * What differs when the same is entered again after the first save has been carried out: what a page was told, the
- * bills that the amount is spread over, and where an attachment has been stored.
+ * What may differ when the same is entered again: what a page was told, the bills that the amount is spread over, where
+ * an attachment has been stored, and the fee and due date, whose rules may have come for one of the two pages only.
  */
 const NOT_ENTERED = [
   'edit_version',
@@ -40,6 +40,9 @@ const NOT_ENTERED = [
   'invoice_amount',
   'invoice_data_type',
   'attach_filepath',
+  'charge_id',
+  'charge_amount',
+  'account_period',
 ]
 
 /** What the user has entered, in a request or in a JSON text within it. A blank is as good as 0. */
