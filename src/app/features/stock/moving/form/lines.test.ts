@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { postedLine, problemOf, type Moving } from './lines'
+import { moveOn, postedLine, problemOf, type Moving } from './lines'
 
 const line = (fields: Partial<Moving>): Moving => ({
   id: 1,
@@ -29,4 +29,13 @@ test('a save is stopped by the first line that moves too much, or when none move
   expect(problemOf([numbered], 'in')).toBe('第1个产品录入的序列号数量不能大于待入库数量')
   expect(problemOf([line({ typed: '0.5' })], 'in')).toBe('请至少输入一个产品的本次入库数量')
   expect(problemOf([line({}), line({ typed: '1' })], 'in')).toBeUndefined()
+})
+
+test.each([
+  ['5', '3'],
+  ['1', '1'],
+  ['4', '3'],
+])('%s typed while 3 of 5 are found to wait moves %s', (typed, moved) => {
+  const before = { balance: '5', typed, sn_list: ['A'] }
+  expect(moveOn({ balance: '3' }, before)).toEqual({ balance: '3', typed: moved, sn_list: ['A'] })
 })

@@ -11,11 +11,15 @@ export interface WaitingLine
   warehouse_name?: string
 }
 
-/** What decides how much a line moves. */
-export interface Moving extends Pick<WaitingLine, 'id' | 'balance' | 'allow_decimal' | 'is_serial_number'> {
+type Balance = Pick<WaitingLine, 'balance'>
+
+interface Entered {
   typed: string
   sn_list: string[]
 }
+
+/** What decides how much a line moves. */
+export interface Moving extends Entered, Pick<WaitingLine, 'id' | 'balance' | 'allow_decimal' | 'is_serial_number'> {}
 
 export type MovingLine = WaitingLine & Moving
 
@@ -23,13 +27,19 @@ export const isService = (line: WaitingLine) => line.product_type === M_PRODUCT_
 export const hasSerials = (line: Pick<WaitingLine, 'is_serial_number'>) => line.is_serial_number === '1'
 
 /** All that waits is proposed. */
-export const startMoving = (line: WaitingLine): MovingLine => ({
-  ...line,
-  typed: quantityText(line.balance),
-  sn_list: [],
-})
+export function startMoving<Line extends Balance>(line: Line): Line & Entered {
+  return { ...line, typed: quantityText(line.balance), sn_list: [] }
+}
 
-export function capped({ balance }: WaitingLine, typed: string): string {
+/** What has been entered while the line was loaded anew stays. */
+export function moveOn<Line extends Balance>(line: Line, before: (Balance & Entered) | undefined): Line & Entered {
+  const start = startMoving(line)
+  if (!before) return start
+  const isUntouched = before.typed === startMoving(before).typed
+  return { ...start, typed: isUntouched ? start.typed : capped(line, before.typed), sn_list: before.sn_list }
+}
+
+export function capped({ balance }: Balance, typed: string): string {
   return toQuantity(typed).gt(balance) ? quantityText(balance) : typed
 }
 
