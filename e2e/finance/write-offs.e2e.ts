@@ -1,6 +1,7 @@
+import { M_CANCELLATION_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import type { Api } from '../support/api.ts'
-import { expect, test } from '../support/index.ts'
+import { expect, firstOf, test } from '../support/index.ts'
 
 async function figuresOf(api: Api, keyword: string, add_type: 'receive_debt' | 'pay_debt') {
   const { CustomerList } = await api.ok(FinanceServiceUrl, { action: 'GetCustomerList', keyword, add_type })
@@ -62,4 +63,22 @@ test('an offset that starts at its allocation hands both lists to the form', asy
   await app.isOn('home')
   expect((await figuresOf(api, party, 'receive_debt')).balance).toBe(receivables.balance - 300)
   expect((await figuresOf(api, party, 'pay_debt')).balance).toBe(payables.balance - 300)
+})
+
+test('what a colleague has meanwhile set against a negative debt is not set against it again', async ({ app }) => {
+  const api = await app.signIn()
+  const { id: payee_id = 0 } = await figuresOf(api, '杭州云栖酒店', 'receive_debt')
+  const debt = { payee_id, date: '2025-03-01', category_id: await firstOf(api, 'incometype') }
+  await api.ok(FinanceServiceUrl, { action: 'SaveReceivable', ...debt, amount: 300 })
+  const { bill_id: data_id } = await api.ok(FinanceServiceUrl, { action: 'SaveReceivable', ...debt, amount: -500 })
+  const credit = { data_id, cancellation_type: M_CANCELLATION_TYPE.Receive_Debt }
+  const { cancellation_list } = await api.ok(FinanceServiceUrl, { action: 'GetMinusHGCancellation', ...credit })
+
+  const page = { data_id, add_type: credit.cancellation_type, bill_amount: '-500.00', payee_name: '杭州云栖酒店' }
+  await app.open('checkMinusHGPreReceivablePayBill', page)
+  await app.fill('自动核销总额', '50')
+  const same = { cancellation_ids: cancellation_list[0]?.id, cancellation_amount: 50 }
+  await api.ok(FinanceServiceUrl, { action: 'MinusHGCancellation', ...credit, ...same })
+  await app.tap('保存')
+  await app.says(/剩余金额已变为/)
 })
