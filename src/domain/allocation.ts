@@ -76,6 +76,17 @@ export function shownBalances(items: readonly { id: number; amount_balance?: Mon
   return JSON.stringify(shown)
 }
 
+/**
+ * Whether an item has lost, since it was shown, just what is to be taken from it: this is probably the same, entered
+ * twice. Another amount in between is no harm.
+ */
+export function isTakenAlready(
+  shown: readonly { id: number; balance: Cents }[] | null,
+  item: { id: number; left: Cents; taken: Cents | undefined },
+): boolean {
+  return shown?.some(({ id, balance }) => id === item.id && balance - item.left === item.taken) ?? false
+}
+
 /** An allocation as requests carry it: two comma-joined lists in the same order. */
 export function formatCancellationData(items: readonly { id: number | string; select_amount: Numeric }[] = []) {
   return {

@@ -3,7 +3,7 @@ import { z } from 'zod'
 import { attachmentFields, type AttachmentLists } from '../company/attachments'
 import type { BillRow } from './bill-list'
 import type { CustomFieldParams } from '../company/custom-fields'
-import { blankable, date, flag, longText, money, optionalId, verbatim } from '../fields'
+import { blankable, date, flag, id, json, longText, money, optionalId, verbatim } from '../fields'
 
 /** The app sends a name beside each id. The back end goes by the id alone. */
 export const shownName = longText('名称').optional()
@@ -47,6 +47,11 @@ export const subjectFields = {
 export const invoiceFields = {
   is_need_invoice: flag('是否开票').optional(),
   invoice_data: verbatim('发票信息', 20_000).optional(),
+}
+
+export const balanceField = {
+  /** What was left of each bill that the request takes from, when it was chosen. */
+  balance: blankable(json(z.array(z.object({ id: id('账单编号'), balance: money('剩余金额') })), '剩余金额')),
 }
 
 export const duplicateFields = { is_duplicate_bill_judgment: flag() }

@@ -7,7 +7,7 @@ import type { Money } from '@/domain/money'
 import { InvoiceServiceUrl } from '@/domain/services'
 import { attachmentFields, type Attachment } from '../company/attachments'
 import type { ActionList } from '../company/audit'
-import { shownName } from './bill-form'
+import { balanceField, shownName } from './bill-form'
 import type { BillRow } from './bill-list'
 import type { CustomFieldValue } from '../company/custom-fields'
 import { declareActions, reply, type Declared, type ParsedRequestOf } from '../declare'
@@ -143,6 +143,7 @@ const billLists = {
   invoice_data_ids: idList('账单编号'),
   invoice_amount: moneyList('开票金额'),
   invoice_data_type: idList('账单类型'),
+  ...balanceField,
 }
 export type BillLists = z.output<z.ZodObject<typeof billLists>>
 

@@ -2,12 +2,12 @@
 import { z } from 'zod'
 import { M_BAD_TYPE, M_CANCELLATION_TYPE, M_CUSTOMER_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
-import { billFormFields, invoiceFields, paymentFields, shownName, subjectFields } from './bill-form'
+import { balanceField, billFormFields, invoiceFields, paymentFields, shownName, subjectFields } from './bill-form'
 import type { BillRow } from './bill-list'
 import { withCustomFields } from '../company/custom-fields'
 import { debtSide } from './debt-entry'
 import { declareActions, reply, type Declared, type ParsedRequestOf } from '../declare'
-import { blankable, flag, id, idList, json, money, moneyList, oneOf, optionalId } from '../fields'
+import { blankable, flag, id, idList, moneyList, oneOf, optionalId } from '../fields'
 
 export const OPEN_ITEM_FIELDS = [
   'id',
@@ -35,8 +35,8 @@ export type OpenItemRow = Pick<BillRow, (typeof OPEN_ITEM_FIELDS)[number]>
 export const allocationFields = {
   cancellation_ids: idList('核销账单'),
   cancellation_amount: moneyList('核销金额'),
-  /** What was left of each item, on either side of an offset, when it was chosen. */
-  balance: blankable(json(z.array(z.object({ id: id('核销账单'), balance: money('剩余金额') })), '剩余金额')),
+  /** Of the items on either side of an offset. */
+  ...balanceField,
 }
 export type AllocationRequest = z.output<z.ZodObject<typeof allocationFields>>
 

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { shownBalances } from '@/domain/allocation'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl, InvoiceServiceUrl } from '@/domain/services'
 import { accountRecords, currencyRecords } from '@/server/db/master-records'
@@ -157,6 +158,22 @@ test('a hedge and a mark change what waits and no balance, and both can be undon
   ])
   await owner.ok(InvoiceServiceUrl, { ...mark, invoice_unneeded: 0 })
   expect(await left()).toEqual([500, -200])
+})
+
+test('what two people invoice or hedge of one bill is booked once, but another amount refuses nobody', async () => {
+  const { owner, sell, request, left } = await openInvoicing(server)
+  const [sale, refund] = [await sell(1000), await sell(-500)]
+  const shown = (amount_balance: string) => ({ balance: shownBalances([{ id: sale, amount_balance }]) })
+  const invoice = (amount: number) => request([[sale, amount]], shown('1000.00'))
+  const negative = { data_id: refund, data_type: 1 }
+  const hedge = { action: 'MinusHGCancellation', ...negative, ...linesOf([[sale, 200]]), ...shown('500.00') } as const
+
+  await owner.ok(InvoiceServiceUrl, invoice(400))
+  expect(await owner.refused(InvoiceServiceUrl, invoice(400))).toContain('待开票金额已变为600.00')
+  await owner.ok(InvoiceServiceUrl, invoice(100))
+  await owner.ok(InvoiceServiceUrl, hedge)
+  expect(await owner.refused(InvoiceServiceUrl, hedge)).toContain('待开票金额已变为300.00')
+  expect(await left()).toEqual([300, -300])
 })
 
 test('a pre-invoice that is written off again with a correction, as the reply was lost, is written off once', async () => {

@@ -1,7 +1,8 @@
 /** The bills that an invoice or a hedge takes its amount from. */
 import { and, eq, sql } from 'drizzle-orm'
+import { isTakenAlready } from '@/domain/allocation'
 import type { InvoiceType } from '@/domain/invoices'
-import { totalOf, type Cents } from '@/domain/money'
+import { fromCents, totalOf, type Cents } from '@/domain/money'
 import type { BillLists } from '@/protocol/finance/invoices'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
@@ -53,7 +54,10 @@ export function postedShares(
     if (!former.some((kept) => kept.id === id) && !isListed(caller, type, id)) refuse(`${position}账单不在待开票之列`)
     if (bill.counterpartyId !== taker.counterpartyId) refuse(`${position}账单不属于该来往单位`)
     if (Math.sign(amount) !== Math.sign(taker.amount)) refuse(`${position}金额不正确`)
-    if (within(amount, waitingOf(caller.book, bill)) !== amount) refuse(`${position}金额超过账单的待开票金额`)
+    const left = waitingOf(caller.book, bill)
+    if (within(amount, left) !== amount) refuse(`${position}金额超过账单的待开票金额`)
+    if (isTakenAlready(lists.balance, { id, left, taken: amount }))
+      refuse(`有账单的待开票金额已变为${fromCents(left)}，请重新选择账单`)
     return { bill, amount }
   })
   refuseMixed(shares, beside)

@@ -1,5 +1,6 @@
 /** The open items that a user may write off, and the choice among them that a request carries. */
 import { asc, desc, eq, inArray } from 'drizzle-orm'
+import { isTakenAlready } from '@/domain/allocation'
 import type { CancellationType } from '@/domain/codes'
 import { fromCents, type Cents } from '@/domain/money'
 import { OPEN_ITEM_KINDS, rightsToSee } from '@/domain/open-item-kinds'
@@ -54,12 +55,11 @@ export function chosenItems(caller: Caller, kind: CancellationType, request: All
   const mainId = ids[amounts.indexOf(Math.max(...amounts))]
   const mainItem = items.find(({ id }) => id === mainId)
   if (!mainItem || items.length < new Set(ids).size) refuse('要核销的账单不存在')
-  for (const { id, balance } of request.balance ?? []) {
-    const item = items.find((each) => each.id === id)
-    const taken = allocations.find(({ itemId }) => itemId === id)?.amount
-    // Another payment in between is no harm, but one of the same amount is probably this one, entered twice.
-    if (item && balance - availableOf(item) === taken)
-      refuse(`有账单的剩余金额已变为${fromCents(availableOf(item))}，请重新选择核销账单`)
+  for (const item of items) {
+    const left = availableOf(item)
+    const taken = allocations.find(({ itemId }) => itemId === item.id)?.amount
+    if (isTakenAlready(request.balance, { id: item.id, left, taken }))
+      refuse(`有账单的剩余金额已变为${fromCents(left)}，请重新选择核销账单`)
   }
   const isOneProject = items.every(({ projectId }) => projectId === mainItem.projectId)
   return { allocations, mainItem, projectId: isOneProject ? mainItem.projectId : null }

@@ -1,10 +1,13 @@
 /** The bills chosen for an invoice, and the ways in which they get from the allocation page to a form. */
+import { shownBalances } from '@/domain/allocation'
 import type { Money } from '@/domain/money'
 
 export interface ChosenBill {
   id: number
   data_type_id: number
   select_amount: Money
+  /** What it waited for when it was chosen. */
+  unopened_amount?: Money
 }
 
 export interface BillChoice {
@@ -52,5 +55,6 @@ export function billLists(bills: readonly ChosenBill[]) {
     invoice_data_ids: bills.map((bill) => bill.id).join(),
     invoice_amount: bills.map((bill) => bill.select_amount).join(),
     invoice_data_type: bills.map((bill) => bill.data_type_id).join(),
+    balance: shownBalances(bills.map(({ id, unopened_amount }) => ({ id, amount_balance: unopened_amount }))),
   }
 }
