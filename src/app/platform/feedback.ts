@@ -46,11 +46,14 @@ export interface DialogOptions {
   cancelText?: string
   /** Marks the confirming button as one that destroys something. */
   danger?: boolean
+  /** Closes it, as declined. */
+  signal?: AbortSignal
 }
 
 let declineDialog: (() => void) | undefined
 
-function openDialog({ title = '提示', message: text, confirmText = '确定', cancelText, danger }: DialogOptions) {
+function openDialog(options: DialogOptions) {
+  const { title = '提示', message: text, confirmText = '确定', cancelText, danger, signal } = options
   declineDialog?.()
   const answered = showDialog({
     title,
@@ -62,8 +65,10 @@ function openDialog({ title = '提示', message: text, confirmText = '确定', c
     closeOnPopstate: false,
   })
   return new Promise<boolean>((resolve) => {
-    declineDialog = () => resolve(false)
-    answered.then(() => resolve(true), declineDialog)
+    const decline = () => resolve(false)
+    declineDialog = decline
+    answered.then(() => resolve(true), decline)
+    signal?.addEventListener('abort', () => declineDialog === decline && closeDialogs())
   })
 }
 

@@ -153,3 +153,22 @@ test.each([
     expect([keys.length, vi.mocked(showConfirm).mock.calls.length]).toEqual(sentAndAsked)
   },
 )
+
+test.each([
+  [DONE, ['上次提交没有收到回复，可能已经保存成功。确定再次提交吗？', '上次提交已经保存成功。确定再次提交吗？']],
+  [REFUSED, ['上次提交没有收到回复，可能已经保存成功。确定再次提交吗？']],
+])('a question that is open when the earlier save ends in %o says so or closes', async (end, questions) => {
+  let answer = () => {}
+  const answered = new Promise<Reply>((resolve) => (answer = () => resolve(end)))
+  const save = () =>
+    inPage(useOperation).run({ request: () => post('asked meanwhile').then(() => answered), changes: [], isSave: true })
+  vi.mocked(showConfirm).mockImplementation(
+    ({ signal }) =>
+      new Promise((resolve) => (signal ? signal.addEventListener('abort', () => resolve(false)) : resolve(false))),
+  )
+  const both = [save(), save()]
+  answer()
+  await Promise.all(both)
+  expect(keys).toHaveLength(1)
+  expect(vi.mocked(showConfirm).mock.calls.map(([{ message }]) => message)).toEqual(questions)
+})

@@ -21,7 +21,8 @@ interface SentWrite {
   isSave: boolean
 }
 
-const QUESTION = '上次提交没有收到回复，可能已经保存成功。确定再次提交吗？'
+const NO_REPLY = '上次提交没有收到回复，可能已经保存成功。确定再次提交吗？'
+const SAVED = '上次提交已经保存成功。确定再次提交吗？'
 
 /**
  * What may differ when the same is entered again: what a page was told, the bills that the amount is spread over, where
@@ -59,8 +60,19 @@ function entered(json: string): string {
   }
 }
 
-/** What has been entered in each save without a reply so far, and which write that is. */
-const underWay = new Map<string, object>()
+interface Save {
+  answered: AbortController
+  isDone: boolean
+}
+
+/** What has been entered in each save without a reply so far, and which save that is. */
+const underWay = new Map<string, Save>()
+
+/** The answer to the earlier save may come while the question is open. */
+async function isToBeRepeated(earlier: Save | undefined): Promise<boolean> {
+  const isAgreed = await showConfirm({ message: NO_REPLY, signal: earlier?.answered.signal })
+  return isAgreed || (earlier?.isDone === true && showConfirm({ message: SAVED }))
+}
 
 let unanswered: readonly SentWrite[] = []
 
@@ -82,6 +94,7 @@ export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteO
   const earlier = unanswered.filter((write) => write.page.id === page.id)
   const sent: SentWrite[] = []
   const repeats: SentWrite[] = []
+  const save: Save = { answered: new AbortController(), isDone: false }
   let agreed: Promise<boolean> | undefined
 
   function keyFor(request: string): string | Promise<string> {
@@ -96,17 +109,19 @@ export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteO
     const content = `${globalData.era} ${entered(request)}`
     const release = () => {
       // In place of the former, about which the user is not asked twice.
-      underWay.set(content, sent)
+      underWay.set(content, save)
       return key
     }
     if (repeated || (!lastSave && !underWay.has(content))) return release()
-    agreed ??= showConfirm({ message: QUESTION })
+    agreed ??= isToBeRepeated(underWay.get(content))
     return agreed.then((isAgreed) => (isAgreed ? release() : new Promise(() => {})))
   }
 
   function end(outcome: Outcome) {
     if (outcome === 'no reply') return keep(isRepeatable ? [] : sent)
-    for (const [content, write] of underWay) if (write === sent) underWay.delete(content)
+    for (const [content, write] of underWay) if (write === save) underWay.delete(content)
+    save.isDone = outcome === 'success'
+    save.answered.abort()
     if (outcome === 'refusal') unanswered = unanswered.filter((write) => !repeats.includes(write))
     else unanswered = unanswered.filter((write) => write.isSave && write.page.id !== page.id)
   }
