@@ -34,6 +34,8 @@ export interface Write {
   /** Chooses the idempotency key. The request waits for it. */
   keyFor: (request: string) => string | Promise<string>
   fields?: Partial<EditVersion>
+  /** Runs when a reply is dropped. */
+  onDropped?: () => void
 }
 
 const NO_WRITE: Write = { keyFor: randomId }
@@ -52,14 +54,15 @@ export function withinWrite<Result>(current: Write, send: () => Result): Result 
 /**
  * Resolves with the reply, a refusal included, and rejects when the back end cannot be reached. All attempts of one
  * call carry one idempotency key, so a save whose reply was lost is not booked twice. A reply that arrives after the
- * user or the book has changed is dropped: the promise never settles. Only the refusal of a write still reaches a user
- * who has gone over to another book, or they would take it for done.
+ * user or the book has changed is dropped: the promise never settles. Only that of a write still reaches a user who is
+ * back in its book; its refusal also one who has gone over to another, or they would take it for done.
  */
 export async function postHttp<Service extends ServiceFile, Name extends ActionName<Service>, Fields extends object>(
   service: Service,
   fields: Posted<Service, Name, Fields>,
 ): Promise<ReplyTo<Service, Name>> {
   const { era } = globalData
+  const { onDropped } = write
   const isWrite = write !== NO_WRITE
   const posted = { ...fields, ...write.fields }
   const body = { ...posted, ...envelopeFields() }
@@ -68,7 +71,8 @@ export async function postHttp<Service extends ServiceFile, Name extends ActionN
   const reply = parseReply<ReplyTo<Service, Name>>(text)
   leaveIfTurnedAway(reply, body)
   const user = globalData.CommonUserInfo
-  const isRefusedWrite = isWrite && reply.ReturnValue === 'false'
-  const isDue = era === globalData.era || (isRefusedWrite && user && user.encryptKey === body.encryptKey)
-  return isDue ? reply : new Promise(() => {})
+  const isTold = reply.ReturnValue === 'false' || user?.book_id === body.book_id
+  if (era === globalData.era || (isWrite && isTold && user && user.encryptKey === body.encryptKey)) return reply
+  onDropped?.()
+  return new Promise(() => {})
 }

@@ -64,15 +64,27 @@ test('a reply from before a change is dropped, even when the book is the same on
   expect(await Promise.race([earlier, later])).toBe('later')
 })
 
+const COMES_BACK = () => [2, 1].forEach((book_id) => enterBook({ ...ANN, book_id }))
+
 test.each([
-  ['to whoever has gone over to another book', () => enterBook({ ...ANN, book_id: 2 }), 'told'],
-  ['to nobody once another account is in use', () => enterAccount({ ...BO, encryptKey: 'second' }), 'dropped'],
-  ['to nobody after a sign-out', () => signOut('logout'), 'dropped'],
-])('the refusal of a write is told %s', async (_, change, outcome) => {
-  vi.mocked(postForm).mockResolvedValue({ status: 200, text: '{"ReturnValue":"false","ReturnMessage":"该日期已结账"}' })
-  const write = { keyFor: () => 'key' }
-  const refused = withinWrite(write, () => postHttp(UserServiceUrl, { action: 'AllMessageRead' })).then(() => 'told')
+  ['the refusal', 'to whoever has gone over to another book', () => enterBook({ ...ANN, book_id: 2 }), 'told'],
+  [
+    'the refusal',
+    'to nobody once another account is in use',
+    () => enterAccount({ ...BO, encryptKey: 'second' }),
+    'dropped',
+  ],
+  ['the refusal', 'to nobody after a sign-out', () => signOut('logout'), 'dropped'],
+  ['the success', 'to whoever has come back to its book', COMES_BACK, 'told'],
+  ['the success', 'to nobody in another book', () => enterBook({ ...ANN, book_id: 2 }), 'dropped'],
+])('%s of a write is told %s', async (answer, _, change, outcome) => {
+  const reply = { ReturnValue: String(answer === 'the success'), ReturnMessage: '该日期已结账' }
+  vi.mocked(postForm).mockResolvedValue({ status: 200, text: JSON.stringify(reply) })
+  const onDropped = vi.fn()
+  const write = { keyFor: () => 'key', onDropped }
+  const answered = withinWrite(write, () => postHttp(UserServiceUrl, { action: 'AllMessageRead' })).then(() => 'told')
   void change()
   const later = postHttp(UserServiceUrl, { action: 'GetUserSetting' }).then(() => 'dropped')
-  expect(await Promise.race([refused, later])).toBe(outcome)
+  expect(await Promise.race([answered, later])).toBe(outcome)
+  expect(onDropped).toHaveBeenCalledTimes(outcome === 'dropped' ? 1 : 0)
 })

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { withinWrite, type Write } from '@/app/core/http'
-import { globalData } from '@/app/core/session'
+import { getBookId } from '@/app/core/session'
 import { on } from '@/app/platform/events'
 import { showConfirm } from '@/app/platform/feedback'
 import { stack } from '@/app/platform/page-stack'
@@ -10,6 +10,7 @@ import { inPage } from '../page/test-page'
 import { useOperation } from './use-operation'
 
 vi.mock('@/app/core/http')
+vi.mock('@/app/core/session', async (original) => ({ ...(await original<object>()), getBookId: vi.fn(() => 1) }))
 vi.mock('@/app/platform/feedback', () => ({
   showTip: vi.fn(),
   showToast: vi.fn(),
@@ -144,9 +145,8 @@ test.each([
     await save(same)
     expect([keys.length, vi.mocked(showConfirm).mock.calls.length]).toEqual([1, 1])
     await save({ ...same, fee: '5' })
-    globalData.era++
+    vi.mocked(getBookId).mockReturnValueOnce(2)
     await save(same)
-    globalData.era--
     answer()
     await first
     await save(same)

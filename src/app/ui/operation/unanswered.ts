@@ -7,7 +7,7 @@
  * A save also outlives its page until it is answered. Whoever leaves it and enters the same once more is asked first.
  */
 import { withinWrite, type Write } from '@/app/core/http'
-import { globalData } from '@/app/core/session'
+import { getBookId, getUserId } from '@/app/core/session'
 import { showConfirm } from '@/app/platform/feedback'
 import type { Page } from '@/app/platform/page'
 import { randomId } from '@/app/platform/transport'
@@ -106,7 +106,7 @@ export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteO
     else sent.push({ page, request, key, isSave })
     if (!isSave) return key
 
-    const content = `${globalData.era} ${entered(request)}`
+    const content = `${getUserId()} ${getBookId()} ${entered(request)}`
     const release = () => {
       // In place of the former, about which the user is not asked twice.
       underWay.set(content, save)
@@ -117,16 +117,20 @@ export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteO
     return agreed.then((isAgreed) => (isAgreed ? release() : new Promise(() => {})))
   }
 
+  function forget() {
+    for (const [content, write] of underWay) if (write === save) underWay.delete(content)
+  }
+
   function end(outcome: Outcome) {
     if (outcome === 'no reply') return keep(isRepeatable ? [] : sent)
-    for (const [content, write] of underWay) if (write === save) underWay.delete(content)
+    forget()
     save.isDone = outcome === 'success'
     save.answered.abort()
     if (outcome === 'refusal') unanswered = unanswered.filter((write) => !repeats.includes(write))
     else unanswered = unanswered.filter((write) => write.isSave && write.page.id !== page.id)
   }
 
-  const reply = withinWrite({ keyFor, fields }, send)
+  const reply = withinWrite({ keyFor, fields, onDropped: forget }, send)
   return {
     reply,
     /** False when the user would rather not send it: then there will be no reply. */
