@@ -94,7 +94,8 @@ export function addBillKinds(...kinds: BillKind[]): Registration {
 export function billOperations(caller: Caller, bill: Bill): BillOperations {
   const kind = kindOf(bill.flowType)
   const usual: BillOperations = { ...operationsOf(caller, documentOf(caller.book, headOf(caller.book, bill))) }
-  if (bill.part === 'line') return recordOf(keysOf(usual), () => MEMBER)
+  if (bill.part === 'line')
+    return recordOf(keysOf({ ...usual, ...kind.operations?.(caller, bill, usual) }), () => MEMBER)
   const ofWhole = wholeOf(caller.book, bill) && recordOf(keysOf(usual), () => MEMBER)
   const owned = bill.settlementId === null ? undefined : recordOf(keysOf(usual), () => OWNED)
   if (bill.headId !== null) Object.assign(usual, { edit: MEMBER, correction: MEMBER, copy: MEMBER })
