@@ -34,8 +34,8 @@ export interface Write {
   /** Chooses the idempotency key. The request waits for it. */
   keyFor: (request: string) => string | Promise<string>
   fields?: Partial<EditVersion>
-  /** Runs when a reply is dropped. */
-  onDropped?: () => void
+  /** Runs when a refusal is dropped, such as one that signs the user out. */
+  onRefusalDropped?: () => void
 }
 
 const NO_WRITE: Write = { keyFor: randomId }
@@ -62,7 +62,7 @@ export async function postHttp<Service extends ServiceFile, Name extends ActionN
   fields: Posted<Service, Name, Fields>,
 ): Promise<ReplyTo<Service, Name>> {
   const { era } = globalData
-  const { onDropped } = write
+  const { onRefusalDropped } = write
   const isWrite = write !== NO_WRITE
   const posted = { ...fields, ...write.fields }
   const body = { ...posted, ...envelopeFields() }
@@ -71,8 +71,9 @@ export async function postHttp<Service extends ServiceFile, Name extends ActionN
   const reply = parseReply<ReplyTo<Service, Name>>(text)
   leaveIfTurnedAway(reply, body)
   const user = globalData.CommonUserInfo
-  const isTold = reply.ReturnValue === 'false' || user?.book_id === body.book_id
+  const isRefusal = reply.ReturnValue === 'false'
+  const isTold = isRefusal || user?.book_id === body.book_id
   if (era === globalData.era || (isWrite && isTold && user && user.encryptKey === body.encryptKey)) return reply
-  onDropped?.()
+  if (isRefusal) onRefusalDropped?.()
   return new Promise(() => {})
 }

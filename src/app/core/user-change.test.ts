@@ -80,11 +80,11 @@ test.each([
 ])('%s of a write is told %s', async (answer, _, change, outcome) => {
   const reply = { ReturnValue: String(answer === 'the success'), ReturnMessage: '该日期已结账' }
   vi.mocked(postForm).mockResolvedValue({ status: 200, text: JSON.stringify(reply) })
-  const onDropped = vi.fn()
-  const write = { keyFor: () => 'key', onDropped }
+  const onRefusalDropped = vi.fn()
+  const write = { keyFor: () => 'key', onRefusalDropped }
   const answered = withinWrite(write, () => postHttp(UserServiceUrl, { action: 'AllMessageRead' })).then(() => 'told')
   void change()
   const later = postHttp(UserServiceUrl, { action: 'GetUserSetting' }).then(() => 'dropped')
   expect(await Promise.race([answered, later])).toBe(outcome)
-  expect(onDropped).toHaveBeenCalledTimes(outcome === 'dropped' ? 1 : 0)
+  expect(onRefusalDropped).toHaveBeenCalledTimes(answer === 'the refusal' && outcome === 'dropped' ? 1 : 0)
 })

@@ -4,7 +4,8 @@
  * and off can be turned on again. A refusal changes nothing, and so ends only what it answers. Only a form's save
  * outlasts what is written on other pages, such as a new account added from its picker.
  *
- * A save also outlives its page until it is answered. Whoever leaves it and enters the same once more is asked first.
+ * A save also outlives its page until it is refused or its user is told of its success. Whoever leaves it and enters the
+ * same once more is asked first.
  */
 import { withinWrite, type Write } from '@/app/core/http'
 import { getBookId, getUserId } from '@/app/core/session'
@@ -130,7 +131,7 @@ export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteO
     else unanswered = unanswered.filter((write) => write.isSave && write.page.id !== page.id)
   }
 
-  const reply = withinWrite({ keyFor, fields, onDropped: forget }, send)
+  const reply = withinWrite({ keyFor, fields, onRefusalDropped: forget }, send)
   return {
     reply,
     /** False when the user would rather not send it: then there will be no reply. */
