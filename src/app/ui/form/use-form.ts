@@ -7,9 +7,9 @@ import type { Query } from '@/app/platform/address'
 import { isHeard } from '@/app/platform/events'
 import { usePage } from '@/app/platform/page'
 import type { Refused, Success } from '@/protocol/declare'
-import type { Check } from '../operation/checks'
+import { firstProblem, type Check } from '../operation/checks'
 import { useOperation, type Leave, type Operation } from '../operation/use-operation'
-import { NOT_LOADED } from './awaited'
+import { NOT_LOADED, waitAMoment } from './awaited'
 import { duplicatesIn, type Duplicates } from './duplicates'
 import { useRecordLoad, type RecordLoad } from './use-record-load'
 
@@ -20,7 +20,7 @@ interface DuplicateTest {
 
 export interface FormOptions<Loaded extends Success, Saved extends Success> extends Omit<
   Operation<Saved>,
-  'request' | 'isSave'
+  'request' | 'isSave' | 'ready'
 > {
   /** The record to edit, copy or convert. Nothing is saved until it has loaded. */
   load?: RecordLoad<Loaded>
@@ -65,6 +65,8 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
 
   const loaded: Check = [() => loadState.value !== 'ready', options.unloaded ?? NOT_LOADED]
 
+  const isAsking = () => loadState.value === 'ready' && firstProblem(toValue(options.checks) ?? []) === NOT_LOADED
+
   function onRefused(reply: Refused) {
     duplicates.value = options.duplicates && duplicatesIn(reply, options.duplicates.flowType)
     // The warning has left with its page.
@@ -74,6 +76,7 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
   function save(leave: Operation['leave']) {
     return run({
       ...options,
+      ready: () => (isAsking() ? waitAMoment(isAsking) : undefined),
       checks: [loaded, ...(toValue(options.checks) ?? [])],
       isSave: true,
       request: () => options.save({ is_duplicate_bill_judgment: testsDuplicates ? 1 : 0 }),

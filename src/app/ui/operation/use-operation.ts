@@ -32,6 +32,8 @@ export interface Leave {
 }
 
 export interface Operation<Done extends Success = Success> {
+  /** Gives what the checks still wait for, if anything. It goes on under the mask. */
+  ready?: () => Promise<void> | undefined
   /** In order; the first that fails is shown and nothing is posted. */
   checks?: MaybeRefOrGetter<readonly Check[]>
   /** A question that the user must agree to first. */
@@ -101,6 +103,8 @@ export function useOperation({ version, keepInput }: ReadRecord = {}) {
 
   async function perform<Done extends Success>(operation: Operation<Done>): Promise<Done | undefined> {
     const { show, success, failure = '操作失败，请稍后重试' } = operation
+    const missing = operation.ready?.()
+    if (missing) await withLoading(missing, operation.mask || '', page.id)
     const problem = firstProblem(toValue(operation.checks) ?? [])
     if (problem !== undefined) return void say(show?.check ?? 'tip', problem)
     const question = toValue(operation.confirm)

@@ -42,10 +42,15 @@ test("a debt waits for its counterparty's terms, and never gets those of another
   }
 
   enter(1)
-  await form.submitAgain?.()
+  const early = form.submitAgain?.()
+  await vi.advanceTimersByTimeAsync(5000)
+  await early
   expect(savedDueDates).toEqual([])
+  const patient = form.submitAgain?.()
   await come(1, '2025-04-09')
-  expect(dueDate.value).toBe('2025-04-09')
+  await vi.advanceTimersByTimeAsync(500)
+  await patient
+  expect(savedDueDates.splice(0)).toEqual([[1, '2025-04-09']])
 
   enter(2)
   enter(3)
