@@ -6,6 +6,7 @@ import { stack } from '@/app/platform/page-stack'
 import { takeFlags } from '@/app/platform/storage'
 import type { Reply, Success } from '@/protocol/declare'
 import { inPage } from '../page/test-page'
+import { NOT_LOADED } from './awaited'
 import { useForm, type FormOptions } from './use-form'
 
 vi.mock('@/app/platform/feedback', () => ({
@@ -49,6 +50,18 @@ test('an edit saves nothing while its record is loading or has failed to load', 
     await form.submit()
   }
   expect(save).toHaveBeenCalledOnce()
+})
+
+test('a save that waits for an answer is given up when its page is left, though the answer comes', async () => {
+  let isMissing = true
+  const form = openForm({ checks: [[() => isMissing, NOT_LOADED]] })
+  const saving = form.submit()
+  navigateBack()
+  isMissing = false
+  await vi.advanceTimersByTimeAsync(100)
+  await saving
+  expect(save).not.toHaveBeenCalled()
+  expect(showTip).toHaveBeenCalledExactlyOnceWith(NOT_LOADED)
 })
 
 test('a refusal and a lost request each show a message and free the form', async () => {

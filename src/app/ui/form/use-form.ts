@@ -63,9 +63,11 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
   const duplicates = shallowRef<Duplicates>()
   let testsDuplicates = true
 
-  const loaded: Check = [() => loadState.value !== 'ready', options.unloaded ?? NOT_LOADED]
+  /** A save that still waits for an answer when its page is left is given up: by then the book may be another. */
+  const isReady = () => loadState.value === 'ready' && page.isOpen.value
+  const loaded: Check = [() => !isReady(), options.unloaded ?? NOT_LOADED]
 
-  const isAsking = () => loadState.value === 'ready' && firstProblem(toValue(options.checks) ?? []) === NOT_LOADED
+  const isAsking = () => isReady() && firstProblem(toValue(options.checks) ?? []) === NOT_LOADED
 
   function onRefused(reply: Refused) {
     duplicates.value = options.duplicates && duplicatesIn(reply, options.duplicates.flowType)
