@@ -1,6 +1,6 @@
 /**
- * When the app is at rest: no page is on its way, nothing is loading, and no request, step back in the history or
- * short timer is outstanding. The page itself keeps count, since what the test hears of it comes late.
+ * When the app is at rest: no page is on its way, the top one takes taps, nothing is loading, and no request, step back
+ * in the history or short timer is outstanding. The page itself keeps count, since what the test hears of it comes late.
  */
 import type { Page } from '@playwright/test'
 
@@ -55,7 +55,9 @@ function countOutstanding() {
 function isAtRest(clockStands: boolean) {
   const [top, second] = document.querySelectorAll('.page-frame:not([inert])')
   const awaited = [...(window.outstanding ?? [])].filter((work) => !(clockStands && typeof work === 'number'))
-  return top?.ariaBusy === 'false' && !second && !top.querySelector('.common-loading') && awaited.length === 0
+  if (top?.ariaBusy !== 'false' || second || top.querySelector('.common-loading') || awaited.length > 0) return false
+  // Playwright scrolls the page to and fro for as long as a click does not reach its target.
+  return getComputedStyle(top, '::after').visibility === 'hidden'
 }
 
 export function watchActivity(page: Page): void {
