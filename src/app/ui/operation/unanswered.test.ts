@@ -22,6 +22,8 @@ vi.mock('@/app/platform/feedback', () => ({
 const DONE: Reply = { ReturnValue: 'true', ReturnMessage: '' }
 const REFUSED: Reply = { ReturnValue: 'false', ReturnMessage: '该日期已结账' }
 const LOST = new Error('no reply')
+const NO_REPLY = '上次提交没有收到回复，可能已经保存成功。确定再次提交吗？'
+const SAVED = '上次提交已经保存成功。确定再次提交吗？'
 
 /** The key under which each request went out, in order. */
 let keys: string[]
@@ -147,21 +149,24 @@ test.each([
     await save({ ...same, fee: '5' })
     vi.mocked(getBookId).mockReturnValueOnce(2)
     await save(same)
+    vi.useFakeTimers()
     answer()
     await first
+    await vi.runAllTimersAsync()
+    vi.useRealTimers()
     await save(same)
     expect([keys.length, vi.mocked(showConfirm).mock.calls.length]).toEqual(sentAndAsked)
   },
 )
 
 test.each([
-  [DONE, ['上次提交没有收到回复，可能已经保存成功。确定再次提交吗？', '上次提交已经保存成功。确定再次提交吗？']],
-  [REFUSED, ['上次提交没有收到回复，可能已经保存成功。确定再次提交吗？']],
-])('a question that is open when the earlier save ends in %o says so or closes', async (end, questions) => {
+  [DONE, 1, [NO_REPLY, SAVED, SAVED]],
+  [REFUSED, 2, [NO_REPLY]],
+])('a question just when the earlier save ends in %o says so or closes', async (end, sent, questions) => {
   let answer = () => {}
   const answered = new Promise<Reply>((resolve) => (answer = () => resolve(end)))
-  const save = () =>
-    inPage(useOperation).run({ request: () => post('asked meanwhile').then(() => answered), changes: [], isSave: true })
+  const request = () => post(`ends in ${end.ReturnValue}`).then(() => answered)
+  const save = () => inPage(useOperation).run({ request, changes: [], isSave: true })
   vi.mocked(showConfirm).mockImplementation(
     ({ signal }) =>
       new Promise((resolve) => (signal ? signal.addEventListener('abort', () => resolve(false)) : resolve(false))),
@@ -169,6 +174,7 @@ test.each([
   const both = [save(), save()]
   answer()
   await Promise.all(both)
-  expect(keys).toHaveLength(1)
+  await save()
+  expect(keys).toHaveLength(sent)
   expect(vi.mocked(showConfirm).mock.calls.map(([{ message }]) => message)).toEqual(questions)
 })

@@ -11,6 +11,7 @@ import { withinWrite, type Write } from '@/app/core/http'
 import { getBookId, getUserId } from '@/app/core/session'
 import { showConfirm } from '@/app/platform/feedback'
 import type { Page } from '@/app/platform/page'
+import { pause } from '@/app/platform/pause'
 import { randomId } from '@/app/platform/transport'
 import { TRY_SEPARATOR } from '@/domain/edit-version'
 import { m_isEmptyStr } from '@/domain/values'
@@ -24,6 +25,7 @@ interface SentWrite {
 
 const NO_REPLY = '上次提交没有收到回复，可能已经保存成功。确定再次提交吗？'
 const SAVED = '上次提交已经保存成功。确定再次提交吗？'
+const READING_MS = 2000
 
 /**
  * What may differ when the same is entered again: what a page was told, the bills that the amount is spread over, where
@@ -69,9 +71,9 @@ interface Save {
 /** What has been entered in each save without a reply so far, and which save that is. */
 const underWay = new Map<string, Save>()
 
-/** The answer to the earlier save may come while the question is open. */
+/** The answer to the earlier save may come just before the question, or while it is open. */
 async function isToBeRepeated(earlier: Save | undefined): Promise<boolean> {
-  const isAgreed = await showConfirm({ message: NO_REPLY, signal: earlier?.answered.signal })
+  const isAgreed = !earlier?.isDone && (await showConfirm({ message: NO_REPLY, signal: earlier?.answered.signal }))
   return isAgreed || (earlier?.isDone === true && showConfirm({ message: SAVED }))
 }
 
@@ -124,9 +126,11 @@ export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteO
 
   function end(outcome: Outcome) {
     if (outcome === 'no reply') return keep(isRepeatable ? [] : sent)
-    forget()
     save.isDone = outcome === 'success'
     save.answered.abort()
+    // Whoever has left it may be about to save the same again, and has yet to read of the success.
+    if (save.isDone && !page.isOpen.value) void pause(READING_MS).then(forget)
+    else forget()
     if (outcome === 'refusal') unanswered = unanswered.filter((write) => !repeats.includes(write))
     else unanswered = unanswered.filter((write) => write.isSave && write.page.id !== page.id)
   }
