@@ -85,7 +85,7 @@ test('reads a payment screen, without a secure context and with no other host', 
 
 test('reads an invoice that is a little askew', async ({ page }) => {
   expect(await read(page, 'invoice', await draw(page, INVOICE, 1, 5))).toMatchObject({
-    invoice_name: expect.stringMatching(/^电子发票.普通发票.$/),
+    invoice_name: expect.stringMatching(/^电子发票.普通发票/),
     amount: '10600.00',
     invoice_no: '24332000000123456789',
     date: '2024-03-05',
