@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { DATA_AREAS, DATA_RULES } from '@/domain/data-rights'
-import { ACTION_KEYS, MODULE_KEYS, type ActionKey, type ModuleKey } from '@/domain/permissions'
+import { ACTIONS, MODULES, type ActionKey, type ModuleKey } from '@/domain/permissions'
 import { keysOf, recordOf } from '@/domain/records'
 import { UserServiceUrl } from '@/domain/services'
 import { declareActions, reply, type Declared } from '../declare'
@@ -53,8 +53,8 @@ function listOf<Shape extends z.ZodRawShape>(shape: Shape, label: string) {
 
 const roleValues = listOf(
   {
-    nav_name: oneOf(Object.values(MODULE_KEYS), '操作权限'),
-    action_type_list: listOf({ action_type: oneOf(Object.values(ACTION_KEYS), '操作权限') }, '操作权限'),
+    nav_name: oneOf(MODULES, '操作权限'),
+    action_type_list: listOf({ action_type: oneOf(ACTIONS, '操作权限') }, '操作权限'),
   },
   '操作权限',
 )

@@ -343,4 +343,4 @@ export const AREA_GROUPS = {
       },
     ],
   },
-} satisfies Record<string, MenuGroup>
+} as const satisfies Record<string, MenuGroup>

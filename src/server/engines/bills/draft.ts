@@ -4,7 +4,32 @@ import { keysOf, pickKeys } from '@/domain/records'
 import type { Bill } from '@/server/db/tables/bills'
 import type { Allocation } from '@/server/engines/open-items'
 
-const BLANK = {
+type Essentials = Pick<Bill, 'flowType' | 'date' | 'amount'>
+
+/** The columns that no feature gives. */
+type Derived =
+  | 'id'
+  | 'bookId'
+  | 'headId'
+  | 'part'
+  | 'voucherNo'
+  | 'accountAmount'
+  | 'currencyId'
+  | 'rate'
+  | 'itemKind'
+  | 'balance'
+  | 'reserved'
+  | 'lostToBadDebt'
+  | 'status'
+  | 'effect'
+  | 'creatorId'
+  | 'createdAt'
+  | 'updatedAt'
+  | 'deletedAt'
+
+type Details = Omit<Bill, keyof Essentials | Derived>
+
+const BLANK: Details = {
   fee: 0,
   feeRuleId: null,
   interest: 0,
@@ -26,10 +51,7 @@ const BLANK = {
   needsInvoice: false,
   remark: '',
   dueDate: null,
-} satisfies Partial<Bill>
-
-type Essentials = Pick<Bill, 'flowType' | 'date' | 'amount'>
-type Details = Pick<Bill, keyof typeof BLANK>
+}
 
 /** All that a feature decides about a bill. The engine derives the rest. */
 export type BillFacts = Essentials & Details

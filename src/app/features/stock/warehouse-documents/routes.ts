@@ -15,7 +15,7 @@ export default definePages({
   addErpGoodsStockPan: page(() => import('./stock-takes/StockTakeForm.vue')),
   erpGoodsStockPanDetail: page(() => import('./stock-takes/StockTakeDetail.vue')),
   addErpCheckPan: page(() => import('./stock-takes/PostingPage.vue')),
-  erpGoodsStockTransfer: page(() => import('./transfers/TransferList.vue')),
-  addErpGoodsStockTransfer: page(() => import('./transfers/TransferForm.vue')),
-  erpGoodsStockTransferDetail: page(() => import('./transfers/TransferDetail.vue')),
+  erpGoodsStockTransfer: page(() => import('./transfers/StockTransferList.vue')),
+  addErpGoodsStockTransfer: page(() => import('./transfers/StockTransferForm.vue')),
+  erpGoodsStockTransferDetail: page(() => import('./transfers/StockTransferDetail.vue')),
 })
