@@ -34,7 +34,7 @@ export interface Write {
   /** Chooses the idempotency key. The request waits for it. */
   keyFor: (request: string) => string | Promise<string>
   fields?: Partial<EditVersion>
-  /** Runs when a refusal is dropped, such as one that signs the user out. */
+  /** Runs when the refusal of this write is not told to its caller, as when it signs the user out. */
   onRefusalDropped?: () => void
 }
 
@@ -54,8 +54,8 @@ export function withinWrite<Result>(current: Write, send: () => Result): Result 
 /**
  * Resolves with the reply, a refusal included, and rejects when the back end cannot be reached. All attempts of one
  * call carry one idempotency key, so a save whose reply was lost is not booked twice. A reply that arrives after the
- * user or the book has changed is dropped: the promise never settles. Only that of a write still reaches a user who is
- * back in its book; its refusal also one who has gone over to another, or they would take it for done.
+ * user or the book has changed is dropped: the promise never settles. The reply to a write still reaches its user once
+ * that book is open again. Its refusal is told in any book, or the user would take the write for done.
  */
 export async function postHttp<Service extends ServiceFile, Name extends ActionName<Service>, Fields extends object>(
   service: Service,

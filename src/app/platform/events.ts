@@ -31,7 +31,7 @@ export function on<Name extends EventName>(name: Name, hear: Listener<Name>): ()
   }
 }
 
-/** Whether anyone listens on a channel of the page that gave this name as `spageName`. A reload leaves none. */
+/** Whether the page that opened this one, and named itself `spageName`, still listens. After a reload it is gone. */
 export function isHeard(spageName: string): boolean {
   return [...listeners.keys()].some((name) => name.startsWith(spageName))
 }

@@ -46,7 +46,7 @@ export interface DialogOptions {
   cancelText?: string
   /** Marks the confirming button as one that destroys something. */
   danger?: boolean
-  /** Closes it, as declined. */
+  /** Closes the dialog, as if the user had declined. */
   signal?: AbortSignal
 }
 
@@ -88,8 +88,8 @@ export function closeDialogs(): void {
 }
 
 /**
- * Masks the screen until the work has ended, however it ends, or its page has left. That is the page on top, unless
- * another is named by whoever may start work when it is covered or gone.
+ * Masks the screen until the work has ended, however it ends, or its page has been left. Its page is the one on top; a
+ * caller whose own page may be covered or closed by then names that page.
  */
 export async function withLoading<Result>(
   work: Promise<Result>,

@@ -2,9 +2,9 @@
  * Keeps the browser's history in step with the page stack: one entry for each step that back takes, marked with its depth.
  * The stack is the truth and changes at once; moving in the history takes a moment, so it catches up afterwards.
  *
- * The browser's back button passes over entries that were added without a tap, and so may leave several at once, or
- * even the app. What it passed over lies ahead, as does the page that a reload comes back to. Such an entry is used
- * again, as a new one would be passed over in its turn.
+ * The browser's back button skips entries that were added without a tap, and so may go back several pages at once, or
+ * even leave the app. The skipped entries then lie ahead in the history, as does the page that a reload comes back to.
+ * The next page uses one of them again, since a new entry would be skipped in its turn.
  */
 /**
  * A browser that is still busy with a reload may drop a step back. Then it is made again, or back would be dead. A step
@@ -41,7 +41,7 @@ function isAt({ depth, resumable }: Mark, hash: string): boolean {
   return mark?.depth === depth && mark.resumable === resumable && location.hash === hash
 }
 
-/** Whether the browser would pass over an entry that is added now. Firefox tells only since version 120. */
+/** Whether the back button would skip an entry that is added now. Firefox tells only since version 120. */
 function isUntouched(): boolean {
   return navigator.userActivation?.isActive === false
 }
@@ -49,7 +49,7 @@ function isUntouched(): boolean {
 /** Starts following the history. Call the result after each change of the stack. */
 export function followHistory({ steps, onBack, onAddress }: Listeners): () => void {
   let depth = currentMark()?.depth ?? 0
-  /** Of the last entry that is known to be ours. */
+  /** The depth of the last entry that is known to be the app's. */
   let furthest = depth
   let travelling = false
   let waiting: ReturnType<typeof setInterval>
@@ -62,7 +62,7 @@ export function followHistory({ steps, onBack, onAddress }: Listeners): () => vo
       if (++seconds < LOST_AFTER_SECONDS) return
       clearInterval(waiting)
       travelling = false
-      // Perhaps nothing lies ahead after all.
+      // The step forward led nowhere, so there is no entry ahead to use again.
       if (steps > 0) furthest = depth
       catchUp()
     }, 1000)
@@ -94,7 +94,7 @@ export function followHistory({ steps, onBack, onAddress }: Listeners): () => vo
     clearInterval(waiting)
     depth = mark?.depth ?? depth + 1
     if (!mark) {
-      // Unmarked, it would count as typed again when it is next used, and what was entered in its page would be gone.
+      // Without a mark, the entry would count as a newly typed address when it is next reached, and open its page anew.
       history.replaceState({ depth, resumable: true } satisfies Mark, '')
       furthest = depth
       onAddress(location.hash)
@@ -102,7 +102,7 @@ export function followHistory({ steps, onBack, onAddress }: Listeners): () => vo
     catchUp()
   })
 
-  // Another site may take the place of what lies ahead.
+  // Another site may take the place of the entries that lie ahead.
   addEventListener('pagehide', () => (furthest = depth))
 
   if (currentMark()?.resumable !== false) onAddress(location.hash)

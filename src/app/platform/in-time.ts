@@ -1,4 +1,4 @@
-/** For what may never end, such as a request on a dead line: whoever waits for it is told after a while. */
+/** How long a user waits for work that may never end, such as a request on a dead line, before being told. */
 export const PATIENCE_MS = 15_000
 
 class Late extends Error {}

@@ -40,7 +40,7 @@ export function useBackToClose(isOpen: () => boolean, close: () => void): void {
     if (popup) remove(popup)
     popup = undefined
     if (!opened) return
-    // One that has gone, with the component that drew it, is no longer open.
+    // A popup whose component has been unmounted is no longer open.
     const own: OpenPopup = { pageId: pageId ?? topPage.value?.id, isOpen: () => popup === own, close }
     popup = own
     add(own)

@@ -5,7 +5,7 @@ import { inTime } from '../in-time'
 import { showOverlay } from '../overlay'
 import { topPage } from '../page-stack'
 
-/** The second of two quick taps opens no other. */
+/** Whether a scanner is open: the second of two quick taps must not open another. */
 let isOpen = false
 
 /**

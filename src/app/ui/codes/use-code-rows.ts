@@ -11,10 +11,10 @@ interface CodeRow {
   code: string
 }
 
-/** Codes that exist already: each is found in a text as it is stored. */
+/** Codes that exist already. A scanned or pasted text is searched for them as they are stored. */
 interface OfferedCodes {
   codes(): readonly string[]
-  /** False while they are not known, which the user has then been told. */
+  /** Tells the user, and gives false, while the codes have not been loaded. */
   isReady(): boolean
 }
 

@@ -1,6 +1,6 @@
 /**
- * What a form is still asking for, such as a fee rule or a due date, keeps it from saving: it would post a wrong value,
- * or none. As the answer may never come, it does so for a while only.
+ * A form that is still fetching something it posts, such as a fee rule or a due date, does not save yet: the value
+ * would be wrong or missing. As the reply may never come, the form waits for a while only.
  */
 import { PATIENCE_MS } from '@/app/platform/in-time'
 import { usePage } from '@/app/platform/page'
@@ -12,18 +12,18 @@ const RETRY_MS = 3000
 const MOMENT_MS = 3000
 const GLANCE_MS = 100
 
-/** `since` is when the answer was first wanted, and undefined while none is. */
+/** `since` is when the form first wanted the value; undefined if it wants none. */
 export function isAwaited(since: number | undefined): boolean {
   return since !== undefined && performance.now() - since < PATIENCE_MS
 }
 
-/** On an ordinary line the answer is there in a moment, and a save that waits for it spares the user a second tap. */
+/** On an ordinary line the reply takes a moment, and a save that waits for it spares the user a second tap. */
 export async function waitAMoment(isMissing: () => boolean): Promise<void> {
   const since = performance.now()
   while (isMissing() && performance.now() - since < MOMENT_MS) await pause(GLANCE_MS)
 }
 
-/** Asks once, and then, after a failure or if it hangs, for as long as the page is open and wants the answer. */
+/** Sends a request, and sends it again after a failure or a long silence while the page is open and wants the reply. */
 export function useAsking() {
   const page = usePage()
   const rest = (milliseconds: number) => new Promise<void>((resolve) => page.after(milliseconds, resolve))

@@ -28,7 +28,7 @@ export interface FeeState {
   on: boolean
   ruleId: number
   money: string
-  /** Since when the fee waits for its rule. */
+  /** When the fee began to wait for its rule to be loaded. */
   awaitedSince?: number | undefined
 }
 
@@ -45,7 +45,7 @@ export function storedFee({
   return { on, ruleId: Number(charge_id) || 0, money: on ? charge_amount : '' }
 }
 
-/** After a failure they are asked for again only if a fee needs them: each failure counts against other requests too. */
+/** After a failure the rules are fetched again only if a fee needs them: each failure counts against other requests. */
 export function useFeeRules() {
   const keepAsking = useAsking()
   const rules = shallowRef<FeeRuleRow[]>([])
@@ -73,7 +73,7 @@ export function useFeeRules() {
   return {
     rules,
     isLoaded,
-    /** For a fee whose rule is not there. */
+    /** Fetches the rules again, for a fee whose rule is not among them. */
     need() {
       isNeeded = true
       isLoaded.value = false
@@ -86,17 +86,17 @@ type FeeRules = ReturnType<typeof useFeeRules>
 
 const WITHOUT_FEE = '手续费规则未能加载，无法计算手续费。确定不计手续费，直接保存吗？'
 
-/** What the save of a form goes by that has these fees. */
+/** The checks and questions that a form with fees adds to its save. */
 export function guardFees(fees: () => readonly FeeState[]) {
   let forgone: readonly FeeState[] = []
   return {
     check: () => (fees().some(({ awaitedSince }) => isAwaited(awaitedSince)) ? NOT_LOADED : undefined),
-    /** For the save's `confirm`. */
+    /** For the save's `confirm`: asks whether to save without the fees whose rules never came. */
     question() {
       forgone = fees().filter(({ awaitedSince }) => awaitedSince !== undefined)
       return forgone.length > 0 ? WITHOUT_FEE : undefined
     },
-    /** Once the user has agreed. A rule that has come meanwhile changes nothing. */
+    /** Drops those fees once the user has agreed, even if a rule has come meanwhile. */
     forgo() {
       for (const fee of forgone) Object.assign(fee, NO_FEE)
     },
@@ -110,7 +110,7 @@ export function useFee(options: FeeOptions) {
   const rule = computed(() => ruleOf(state.ruleId))
   const guard = guardFees(() => [state])
 
-  /** The rule that came with the account or the record, unless the user chose another, and what it was applied to. */
+  /** The rule that the account or the record brought, not one that the user chose, and the amount it was applied to. */
   let given = { ruleId: state.ruleId, amount: amount() }
 
   function type(fee: string) {
@@ -135,7 +135,7 @@ export function useFee(options: FeeOptions) {
   }
   watch(amount, recompute, { flush: 'sync' })
 
-  /** Turns the fee on by the rule that the account has. The former account's fee goes; one that the user gave stays. */
+  /** Works out the fee by the account's rule, in place of the former account's fee but not of one that was typed. */
   function takeRule() {
     state.awaitedSince = undefined
     const former = ruleOf(given.ruleId)

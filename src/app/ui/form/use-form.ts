@@ -71,7 +71,7 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
 
   function onRefused(reply: Refused) {
     duplicates.value = options.duplicates && duplicatesIn(reply, options.duplicates.flowType)
-    // The warning has left with its page.
+    // Once the page has closed, its warning cannot show the refusal.
     return (duplicates.value !== undefined && page.isOpen.value) || options.onRefused?.(reply)
   }
 

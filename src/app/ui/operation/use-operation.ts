@@ -32,7 +32,7 @@ export interface Leave {
 }
 
 export interface Operation<Done extends Success = Success> {
-  /** Gives what the checks still wait for, if anything. It goes on under the mask. */
+  /** Resolves when the checks can judge, if they still wait for something. The mask is up meanwhile. */
   ready?: () => Promise<void> | undefined
   /** In order; the first that fails is shown and nothing is posted. */
   checks?: MaybeRefOrGetter<readonly Check[]>
@@ -42,7 +42,7 @@ export interface Operation<Done extends Success = Success> {
   request: () => Promise<Done | Refused>
   /** Asks before it posts other fields than one without a reply, as a form's save does. */
   isSave?: boolean
-  /** Harmless to do twice, and there may be more to do by then: after a lost reply it is carried out anew. */
+  /** Harmless to do twice: after a lost reply the request is carried out anew, not answered with the first reply. */
   isRepeatable?: boolean
   /** Goes over to another user or book. Leaving the page meanwhile gives it up. */
   isSwitch?: boolean
@@ -69,7 +69,7 @@ export interface Operation<Done extends Success = Success> {
 
 /** What the writes of a page go by that has loaded a record. */
 interface ReadRecord {
-  /** Sent along, so that nothing is saved over what the user has not seen. A success puts its own in its place. */
+  /** The record's version, sent so that no save undoes what the user has not seen. A success brings the next one. */
   version?: Ref<string | undefined>
   /** Runs after a write without a reply, when everything else that shows what it may have changed reloads. */
   keepInput?: () => void

@@ -62,7 +62,7 @@ export function usePicker(): unknown {
 
   return (page: PageName, query?: QueryInput) =>
     new Promise<Answer | undefined>((resolve) => {
-      // The user has left while the caller waited for what it needs.
+      // The user has left the page before it could open the picker.
       if (!isTop.value) return resolve(undefined)
       const spageName = randomId()
       const stopListening = on(`${spageName}souDrawer`, settle)

@@ -66,7 +66,7 @@ export function useVerification(name: keyof typeof SCREENS, knownMobile = '') {
   }
 
   function onRefused(reply: Refused) {
-    // Nothing was sent, so the code that may have arrived belongs to the request before.
+    // No message was sent, so the code that the user has belongs to the previous request.
     if (reply !== UNREADABLE) verifyinstanceid = formerId
     renewPicture()
   }

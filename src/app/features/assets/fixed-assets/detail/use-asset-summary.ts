@@ -20,7 +20,7 @@ export function assetSummary(assetId: string) {
   return { asset, load }
 }
 
-/** For a form that saves nothing of the asset, and so works without it. */
+/** For a form that posts nothing of the asset, and so need not wait for it. */
 export function useAssetSummary(assetId: string) {
   const { asset, load } = assetSummary(assetId)
   useRecordLoad(load)

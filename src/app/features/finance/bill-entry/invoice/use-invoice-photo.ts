@@ -34,7 +34,7 @@ export function useInvoicePhoto(record: InvoiceRecord) {
     },
   )
 
-  // The former picture is another invoice's, even if the new one cannot be read or uploaded.
+  // A new photo is of another invoice, so the former picture goes even if the new one cannot be read or uploaded.
   function forget() {
     upload.value = undefined
     Object.assign(record, { filepath: '', filename: '', filesize: '' })

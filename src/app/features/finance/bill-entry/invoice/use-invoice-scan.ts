@@ -25,7 +25,7 @@ export function useInvoiceScan(
   return useRecognition(SCANS[scan], (invoice, photo) => {
     // The invoice names two parties; the counterparty is the one that is not the company itself.
     const party = invoiceType() === INVOICE_TYPE.Purchase ? invoice.seller : invoice.buyer
-    // A person or a school has no tax number, and must not get that of the photo before.
+    // A person or a school has no tax number, and must not get the one from the previous photo.
     const isOther = !m_isEmptyStr(party.title) && party.title !== former.title
     const noTax = isOther && !m_isEmptyStr(former.tax) ? '' : undefined
     if (isOther || party.tax) former = party

@@ -6,7 +6,7 @@ export interface ChosenBill {
   id: number
   data_type_id: number
   select_amount: Money
-  /** What it waited for when it was chosen. */
+  /** The amount still to be invoiced when the bill was chosen. */
   unopened_amount?: Money
 }
 

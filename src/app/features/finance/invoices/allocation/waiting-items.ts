@@ -23,7 +23,7 @@ export function itemOf(bill: WaitingBill) {
 type WaitingItem = ReturnType<typeof itemOf>
 
 interface WaitingOptions {
-  /** The most that the bills of a currency may take together, if that is less than the positive ones wait for. */
+  /** The most that the chosen bills may take together, where that is less than what the positive ones have left. */
   cap?: () => Numeric
   wording: AllocationWording
   kindLabel?: string

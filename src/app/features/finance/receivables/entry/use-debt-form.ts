@@ -41,7 +41,7 @@ export function useDebtForm() {
   const annexes = withInvoice(useAnnexes({ channel: kind.channel, id }), invoice)
 
   const keepAsking = useAsking()
-  /** The counterparty's terms, while they are asked for. A date that is chosen meanwhile goes before theirs. */
+  /** Set while the counterparty's payment terms are being fetched. A due date that the user picks meanwhile stays. */
   let terms: { since: number } | undefined
   watch(dueDate, () => (terms = undefined), { flush: 'sync' })
 
@@ -83,7 +83,7 @@ export function useDebtForm() {
       ...annexes.checks,
     ],
     save() {
-      // A date that comes only now would make a repeat of this save another debt.
+      // A due date that arrived after this save would make its repeat a different request, and so a second debt.
       terms = undefined
       return postHttp(FinanceServiceUrl, {
         action: kind.action,
