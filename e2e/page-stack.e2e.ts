@@ -7,7 +7,7 @@ const PICTURE = Buffer.from(
   'base64',
 )
 
-/** Otherwise the browser takes a test's every look at the page for a tap. */
+/** As if the user had tapped nothing: the browser takes whatever a test evaluates in the page for a tap. */
 const leaveUntouched = (page: Page) =>
   page.addInitScript(() => Object.defineProperty(navigator, 'userActivation', { value: { isActive: false } }))
 
@@ -172,7 +172,7 @@ test('a reload resumes the sign-in and opens the same page above the home tab', 
   await app.open('currencyManage')
   await app.tap('添加')
   await app.isOn('addCurrency')
-  // A phone's back button passes over what is added without a tap, so nothing may be.
+  // A phone's back button skips entries that were added without a tap, so the app must not add any.
   await leaveUntouched(page)
   await page.addInitScript(() => {
     History.prototype.pushState = () => {}
@@ -189,7 +189,7 @@ test('back takes one step, however many entries the browser passes over, and a t
 }) => {
   await leaveUntouched(page)
   await app.signIn()
-  // The next address then lies ahead, where the popup finds it.
+  // The closed page leaves an entry ahead in the history, which the popup then uses.
   await app.open('noticeManage')
   await app.open('addIncomeBill')
   await app.fill('金额:', '4321')

@@ -71,7 +71,7 @@ test('whoever leaves a save that hangs can go on, and is told how it ended', asy
     await expect(app.top).toHaveAttribute('data-page', 'bill')
     await request.continue()
     await app.says(outcome)
-    // Whoever enters the same before that can be read is asked first.
+    // Until the message has been up for a while, entering the same again is asked about.
     await app.skip()
   }
 })

@@ -51,7 +51,7 @@ test('the lines of an expenditure are typed on their page, saved as one bill, an
     { amount: '60.00', paytype_name: '现金', category_name: '物流运费' },
   ])
 
-  // A reload leaves no form that could take the lines.
+  // After a reload, the form that would take the lines is gone.
   await app.open('addSpendBill')
   await app.tap('多笔记账')
   await app.tap('新增多笔记账')

@@ -33,7 +33,7 @@ test('a sale is settled by a deduction, two accounts and a debt, each capped as 
   await app.says('抵扣金额不能大于预收货款余额')
   await app.fill('预收货款:', '200')
 
-  // A change of the order has the figures asked for again, and the deduction outlives a failure of that.
+  // After a change of the order the form fetches the balances again. If that fails, the typed deduction stays.
   const refused = { ReturnValue: 'false', ReturnMessage: '' }
   await page.route('**/FinanceService.ashx', (route) =>
     route.request().postDataJSON().action === 'GetCustomerList' ? route.fulfill({ json: refused }) : route.fallback(),

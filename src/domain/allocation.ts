@@ -77,8 +77,8 @@ export function shownBalances(items: readonly { id: number; amount_balance?: Mon
 }
 
 /**
- * Whether an item has lost, since it was shown, just what is to be taken from it: this is probably the same, entered
- * twice. Another amount in between is no harm.
+ * Whether an item's balance has fallen, since it was shown, by exactly the amount that is to be taken from it: then
+ * this is probably the same entry made twice. If it fell by another amount, the entry is accepted.
  */
 export function isTakenAlready(
   shown: readonly { id: number; balance: Cents }[] | null,

@@ -198,7 +198,7 @@ export function uncomputedTotals(columns: readonly TemplateColumn[], line: LineV
     return ![chosenFormula(computed, column), column.formula_list].some(isZero)
   }
 
-  /** A body that names a column which is not there fails. */
+  /** Whether the function reads a column that does not exist here, which makes it fail. */
   function bodyReadsAbsent(column: TemplateColumn, followed: Set<TemplateColumn>): boolean {
     const sources = new Set<TemplateColumn>()
     let hasFailed = false

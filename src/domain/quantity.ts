@@ -42,5 +42,5 @@ export function toPrice(value: Numeric): Price {
   return price.round(2).eq(price) ? price.toFixed(2) : price.toFixed()
 }
 
-/** What a count differs from the book by, written like a price: "-2.00". */
+/** How far a count is from the book's quantity, written like a price: "-2.00". */
 export const differenceText: (difference: Numeric) => string = toPrice

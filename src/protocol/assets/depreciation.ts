@@ -42,7 +42,7 @@ export const depreciationActions = declareActions(AssetServiceUrl, {
         .refine((ids) => ids.length > 0, { error: '请选择需要计提折旧的资产' })
         .refine((ids) => ids.length <= MAX_UNITS, { error: `一次最多计提${MAX_UNITS}项资产` }),
       month: month('折旧月份'),
-      /** What the user has agreed to. */
+      /** The total that the user saw and confirmed. */
       total_amount: blankable(money('合计金额')),
     }),
     reply: reply(),

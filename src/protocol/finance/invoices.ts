@@ -76,7 +76,7 @@ export interface InvoiceInfo extends InvoiceRow {
   action_list: ActionList<'cancellation' | 'edit' | 'delete'>
 }
 
-/** Its amounts are in its own currency, whereas totals are in the base currency. */
+/** A bill's amounts are in its own currency, whereas totals are in the base currency. */
 export interface WaitingBill extends Pick<BillRow, 'currency_id' | 'currency_name' | 'currency_symbol'> {
   data_id: number
   /** The bill's kind as invoicing numbers it. */

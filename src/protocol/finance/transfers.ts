@@ -19,7 +19,7 @@ export const transferActions = declareActions(FinanceServiceUrl, {
       paytype_name: shownName,
       paytype_id2: id('转入账户'),
       paytype_name2: shownName,
-      /** Those of the two accounts' currencies, as the form went by them. */
+      /** The rates of the two accounts' currencies by which the form worked out the credited amount. */
       exchange_rate: blankable(decimalText('转出账户汇率')),
       exchange_rate2: blankable(decimalText('转入账户汇率')),
       date: date('转账日期'),

@@ -35,7 +35,7 @@ export type OpenItemRow = Pick<BillRow, (typeof OPEN_ITEM_FIELDS)[number]>
 export const allocationFields = {
   cancellation_ids: idList('核销账单'),
   cancellation_amount: moneyList('核销金额'),
-  /** Of the items on either side of an offset. */
+  /** The balances of the items on either side of an offset. */
   ...balanceField,
 }
 export type AllocationRequest = z.output<z.ZodObject<typeof allocationFields>>

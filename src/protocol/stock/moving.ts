@@ -10,7 +10,7 @@ const postedPart = z.object(
   {
     id: id('明细编号'),
     this_quantity: quantity('本次数量'),
-    /** What waited, as the form showed it. */
+    /** The quantity still to be moved, as the form showed it. */
     balance: quantity('剩余数量').optional(),
     warehouse_id: id('仓库'),
     serial_sn: serialCodes,

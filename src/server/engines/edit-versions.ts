@@ -18,7 +18,7 @@ const BYTES = 16
 /** Without it, a digest would let anyone try out the prices that they are not shown. */
 const secretOf = perDatabase((db) => ({ key: db.select().from(secrets).get()?.key ?? '' }))
 
-/** Of a part that is checked by itself, in any shape that JSON can tell apart from the record's other parts. */
+/** The version of a part that has a form of its own. `part` must not look like another part of the same record. */
 export function partVersion(book: Book, { id }: { id: number }, part: unknown): EditVersion {
   const digest = createHmac('sha256', secretOf(book.db).key).update(JSON.stringify(part)).digest()
   return { edit_version: `${id}.${digest.subarray(0, BYTES).toString('base64url')}` }
@@ -29,7 +29,7 @@ export function editVersion(book: Book, record: { id: number }, posted: unknown)
   return partVersion(book, record, [posted, filesOf(book, record.id), [...storedValues(book, record.id)]])
 }
 
-/** For a record that has parts. */
+/** The version of a record together with those of its parts. */
 export function joinVersions(...versions: readonly EditVersion[]): EditVersion {
   return { edit_version: versions.map(({ edit_version }) => edit_version).join(VERSION_SEPARATOR) }
 }
@@ -66,8 +66,8 @@ export function refuseStalePart(editor: Editor, record: { id: number }, part: ()
 }
 
 /**
- * In place of the editor, for what adds to the record and replaces nothing. Sent again with a correction, it would add a
- * second time, so not even its own form counts as knowing what it leaves behind.
+ * Stands in for the editor where a request adds to the record, as a payment does, and replaces nothing. Sent again with
+ * a correction, it would add a second time, so it is refused even if its own form made the last change.
  */
 export function adding({ book, editVersions }: Editor): Editor {
   return { book, editVersions: editVersions && { ...editVersions, written: [] } }

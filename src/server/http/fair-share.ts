@@ -10,7 +10,7 @@ import { atMostEach } from '@/server/db/turns'
 /** A company, the key of a user who is yet to be identified, or all strangers together. */
 type Sender = number | string
 
-/** The others' work comes between once a sender's adds up to this. */
+/** After this much work for one sender, the others get their turn. */
 const TURN_MS = 5
 /** After a piece that took longer, a company rests for as long again. */
 const LONG_WORK_MS = { alone: 300, amongOthers: 50 }
@@ -56,8 +56,8 @@ export function inTurn<Result>(sender: Sender, work: () => Result): Promise<Resu
 }
 
 /**
- * For someone who has not signed in. However many addresses ask, they share one sender's turns, each in its own. What
- * `work` only begins, such as a text message, holds up nobody.
+ * For requests without a sign-in. All addresses together get the turns of one sender, and each address has one request
+ * done at a time. What `work` only starts, such as a text message, holds up nobody.
  */
 export function inStrangersTurn<Result>(address: string, work: () => Result | Promise<Result>): Promise<Result> {
   return new Promise((resolve, reject) => {

@@ -55,7 +55,7 @@ function bookOfUploader({ db, config }: BackEnd, fields: Fields): Book {
   return admitted(encryptKey, membershipIn(db, userId, bookId, BOOK_GONE)).book
 }
 
-/** That of a file on our disk, not of what was sent. */
+/** Whether writing to our disk failed, not reading the upload. */
 function isWriteError(error: unknown): error is Error {
   return error instanceof Error && 'syscall' in error
 }
@@ -102,7 +102,7 @@ async function upload(backEnd: BackEnd, request: FastifyRequest): Promise<Upload
     const isComplete = await readParts().then(
       () => true,
       (error: unknown) => {
-        // What is left of the form would keep the next request on this connection waiting.
+        // The rest of the form has to be read, or the next request on this connection would wait for it.
         request.raw.unpipe().resume()
         if (isDiskFull(error)) throw error
         if (isWriteError(error)) console.error(error.stack)

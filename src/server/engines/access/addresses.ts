@@ -20,7 +20,7 @@ export function noteAddress({ db, address }: Place, userId: number) {
   const isNoted = and(ofUser, eq(signInAddresses.address, address), gt(signInAddresses.usedAt, usedAt - DAY))
   if (db.select().from(signInAddresses).where(isNoted).get()) return
   try {
-    // Also of those who never sign in again: the privacy policy promises it.
+    // Old addresses go for every user, even one who never signs in again, as the privacy policy promises.
     db.delete(signInAddresses)
       .where(lt(signInAddresses.usedAt, usedAt - REMEMBERED))
       .run()

@@ -14,7 +14,7 @@ export function noteEntry({ book, employee }: Membership) {
     book.db.update(employees).set({ hasEntered: true }).where(eq(employees.id, employee.id)).run()
 }
 
-/** By company and book, also where the login has been turned off. */
+/** The books in which the user is an employee, also where the login has been turned off. */
 export function enrolmentsOf(db: Db, userId: number) {
   return db
     .select({ bookId: books.id, companyId: books.companyId, hasEntered: employees.hasEntered })

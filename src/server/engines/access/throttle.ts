@@ -67,7 +67,7 @@ function forgetOld(failures: Map<string, Failures>) {
 async function attempt(failures: Map<string, Failures>, rules: Rules, check: Check) {
   function standing(subject: string, rule: Rule): Failures {
     const earlier = failures.get(subject)
-    // What lies ahead was counted while the clock was wrong.
+    // A failure dated in the future was counted while the server's clock was wrong.
     const counts = earlier && earlier.lastAt <= Date.now() + MINUTE && Date.now() < rule.endsAt(earlier)
     return counts ? earlier : { count: 0, firstAt: Date.now(), lastAt: 0 }
   }

@@ -14,8 +14,8 @@ import { findUpload, pictureColumns } from './uploads'
 /** Keeps each transaction short. */
 const BATCH = 500
 /**
- * For forms that stay open. They count back from the last entry of the log, not from today: an old copy of the database
- * may be tried beside files that were saved since.
+ * How long an upload is kept that no form has saved, as its form may still be open. The days count back from the last
+ * entry of the log, not from today: someone may start an old copy of the database beside newer files.
  */
 const SAVED_IN_TIME = '-7 days'
 

@@ -23,8 +23,8 @@ export interface StoredFile {
 }
 
 /**
- * An upload lies here until it is complete. What has a place of its own stays, whatever the database says: that may be
- * an older one, which somebody only tries.
+ * An upload lies here until it is complete. Only this folder is swept at a start: a complete file that the database
+ * does not know may belong to a newer database than the one in place.
  */
 const draftsIn = (dataDir: string) => join(dataDir, 'files', 'unfinished')
 const draftOf = (dataDir: string, storedName: string) => join(draftsIn(dataDir), storedName)
@@ -38,7 +38,7 @@ function thumbnailOf(dataDir: string, storedName: string): string {
   return `${fileOf(dataDir, storedName)}.thumbnail.webp`
 }
 
-/** Its name too, which it has just been given: a record may soon rely on both. */
+/** Waits until the file and its new name are safely on the disk, as a record may soon rely on both. */
 async function putOnDisk(file: string) {
   const handle = await open(file, 'r+')
   await handle.sync().finally(() => handle.close())

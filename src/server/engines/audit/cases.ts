@@ -56,7 +56,7 @@ export function assignTasks(
   const remaining = [...open, ...queued]
   const asked = peopleOf(open.map(staffed))
   clearTasks(book, auditCase.id)
-  // The absent keep a task that is not open, by which `reassignAudits` finds the case when they return.
+  // An approver who cannot sign in keeps a closed task, by which `reassignAudits` finds the case when they return.
   for (const userId of peopleOf([...remaining, ...remaining.map(staffed)]))
     insertTask(book.db)({ bookId: book.id, caseId: auditCase.id, userId, isOpen: asked.includes(userId) })
   return status

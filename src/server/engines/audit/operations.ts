@@ -17,7 +17,7 @@ const { NotRequired, Pending, Rejected, Approved } = AUDIT_STATUS
 /** The reason, unless the condition is met. Whatever keeps one is named for the obstacle: `sealed`, `notConcluded`. */
 export const unless = (isMet: boolean, reason: string) => (isMet ? undefined : reason)
 
-/** Not once a colleague has decided the document, or deleted it. */
+/** Whether the user is asked to decide. False once a colleague has decided the document, or deleted it. */
 export function hasOpenStep({ book, user }: Membership, id: number): boolean {
   const where = and(eq(auditTasks.caseId, id), eq(auditTasks.userId, user.id))
   return book.db.select().from(auditTasks).where(where).get()?.isOpen ?? false
@@ -72,7 +72,7 @@ export function toActionList<Name extends string>(operations: Operations<Name>):
   return recordOf(keysOf(operations), (name) => bitText(operations[name] === undefined))
 }
 
-/** A name that is not there throws, since an operation without a reason against it is allowed. */
+/** An unknown name must throw: `operations` holds the reasons against each, so a missing one would pass as allowed. */
 export function requireOperation<Name extends string>(operations: Operations<Name>, name: NoInfer<Name>) {
   if (!(name in operations)) throw new Error(`There is no operation ${name}.`)
   const reason = operations[name]

@@ -54,12 +54,12 @@ function draftOf({ twins }: Copying, bill: Bill): MemberDraft {
   }
 }
 
-/** Says which debts that have arrived a bill pays in the target. */
+/** Gives the debts, already copied into the target book, that the copy of a payment is to pay there. */
 type Payer = (bill: Bill) => Allocation[]
 
 /**
- * A debt arrives without what had been paid of it by then. So that no such payment pays it again, when it comes later,
- * its copy never gets below what is open of the original.
+ * A debt is copied without the part that had been paid by then. When one of those earlier payments is copied later, it
+ * must not pay the debt again, so the copy's balance never falls below that of the original.
  */
 function payerOf({ from, to, twins }: Copying, copyOf: (debt: Bill) => Bill | undefined): Payer {
   const excesses = new Map<number, Cents>()
@@ -76,7 +76,7 @@ function payerOf({ from, to, twins }: Copying, copyOf: (debt: Bill) => Bill | un
     })
 }
 
-/** Bad debts have a right and approvers of their own. Where these are wanting, the debt stays open by that part. */
+/** Bad debts need a right of their own, and may need approvers. If either is in the way, that part stays open. */
 function mayGiveUp(to: Caller, bill: Bill): boolean {
   if (bill.flowType !== M_FLOW_TYPE.BadBill || hasApprovers(to.book, bill.flowType)) return false
   return can(to, forSubkind(kindOf(bill.flowType).module, bill), 'add')

@@ -12,7 +12,7 @@ export const billOrigins = sqliteTable(
     bookId: bookId(),
     /** The first of all, when a copy was copied again. */
     originalId: integer().notNull(),
-    /** What the original paid for trades on account. Not all of that is written off here. */
+    /** How much the original paid for trades on account. Part of those debts may not have been copied. */
     paidForTrades: integer().notNull().default(0),
   },
   (table) => [uniqueIndex('bill_origins_original').on(table.bookId, table.originalId)],

@@ -41,7 +41,7 @@ export function availableOf(item: Pick<Bill, 'balance' | 'reserved'>): Cents {
   return item.balance - item.reserved
 }
 
-/** What its detail shows, and the form goes by that turns it into an income or an expenditure. */
+/** The part of an item's version that the form checks which turns the item into an income or an expenditure. */
 export const openPart = (item: Pick<Bill, 'balance' | 'reserved'>) => ({ open: availableOf(item) })
 
 /** Whether write-offs of the bill stand, passed or waiting. */

@@ -86,7 +86,7 @@ export function differenceFor(book: Book, order: Order): Money | undefined {
   return linesOf(book, { id: sourceId }).some(isLeft) ? undefined : differenceLeft(book, sourceId, returnId)
 }
 
-/** The part of an order's version that a new return goes by, if it refunds a carriage: another may have done so since. */
+/** The part of an order's version that a return checks if it refunds carriage: another may have done so since. */
 export const refundedCarriage = (book: Book, source: Pick<Order, 'id'>) => ({
   refundedCarriage: sumCents(returnsOf(book, source).map(({ carriage }) => carriage)),
 })

@@ -43,7 +43,7 @@ function submitter(caller: Caller, order: Order): Settled['statusFor'] {
     submitForAudit(caller, auditedOrder(caller.book, order, { ...round, creatorId: caller.user.id, createdAt: now() }))
 }
 
-/** What a settlement goes by, besides its own form. */
+/** The part of an order's version that a settlement checks. */
 export const settledFrom = ({ counterpartyId, balance }: Order) => ({ counterpartyId, balance })
 
 export function settleOrder(caller: Caller, order: Order, form: SettlementForm): void {

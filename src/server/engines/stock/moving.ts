@@ -53,7 +53,7 @@ export function checkedParts<Line extends MovingLine>(
     unnamed.delete(each.id)
     const { this_quantity: quantity, balance } = each
     const waiting = line.quantity.minus(line.moved)
-    // Two people can share a document line by line, but neither repeats what the other has moved.
+    // Two people can each move other lines of a document, but nobody a line that has changed since the form showed it.
     if (quantity.gt(0) && balance && !balance.eq(waiting))
       refuse(`${nameOfVariant(goods, line.variantId)}的剩余数量已变为${waiting.toFixed()}，请重新打开后再操作`)
     const fault = (what: string) => refuse(`${nameOfVariant(goods, line.variantId)}的本次数量${what}`)

@@ -62,7 +62,7 @@ function forget(db: Db, which: Condition) {
   for (const { id } of db.delete(smsCodes).where(which).returning().all()) memoryOf(db).wrongTries.delete(id)
 }
 
-/** For a number whose account is cancelled, since each message names the address that asked for it. */
+/** For a cancelled account: each stored code names the address that asked for it, which must not be kept. */
 export function forgetCodes(db: Db, phone: string) {
   forget(db, eq(smsCodes.phone, phone))
 }
@@ -73,8 +73,8 @@ function refuseIfTooMany(visit: Visit, to: Addressee) {
   const [toPhone, fromAddress] = [eq(smsCodes.phone, to.phone), eq(smsCodes.address, address)]
   const last = newestCode(db, to, fromAddress)
   if (last && last.state !== 'spent' && Date.now() - last.sentAt < MINUTE) refuse('验证码发送过于频繁，请稍后再试')
-  // A company may know the password of a number, and sign in from wherever it likes. So a usual address is no pass to
-  // send without end, and counts only once someone has proved the number.
+  // A company may know the password of a number, and sign in from wherever it likes. So a usual address only
+  // raises the limit, and counts only once someone has proved the number.
   const isUsual = () => findUser(db, to.phone)?.isProved && isUsualAddress(visit, to.phone)
   const isFlooded = () => sent(fromAddress) >= DAILY_LIMIT.address || sent(toPhone) >= DAILY_LIMIT.phone
   if (
@@ -89,7 +89,7 @@ function refuseIfTooMany(visit: Visit, to: Addressee) {
 export async function sendCode(visit: Visit, to: Addressee, verifyinstanceid: string): Promise<number> {
   const { db, config, address } = visit
   if ((config.SMS_GATEWAY_URL || !config.DEMO) && findUser(db, to.phone)?.isDemo) refuse('演示账号不能接收短信验证码')
-  // What lies ahead was sent while the clock was wrong.
+  // A code dated in the future was sent while the server's clock was wrong.
   forget(db, or(lt(smsCodes.sentAt, Date.now() - DAY), gt(smsCodes.sentAt, Date.now() + MINUTE)))
   refuseIfTooMany(visit, to)
   const verifycode = String(randomInt(10 ** (SMS_CODE_LENGTH - 1), 10 ** SMS_CODE_LENGTH))

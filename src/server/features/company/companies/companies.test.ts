@@ -69,7 +69,7 @@ test('a password that one company handed out neither opens nor disturbs another'
   const phone = '13600000001'
   const employeeId = await hire(thief, phone)
   await thief.ok(Staff, reset(employeeId))
-  // As long as no other company has enrolled them, it stays.
+  // Where no other company has enrolled the employee, the password that was handed out stays.
   await signInByCode(phone)
   await hire(victim, phone)
   await expect(hire(thief, '13600000002', employeeId)).rejects.toThrow('其它公司')

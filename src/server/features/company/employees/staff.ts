@@ -29,7 +29,7 @@ export function staffOf(book: Book, targetId: number): Named[] {
     .all()
 }
 
-/** For the record's version, without their order, which the save of one of these employees changes. */
+/** For the record's version. Sorted, because saving one of these employees changes their order. */
 export const postedStaff = (book: Book, targetId: number): number[] =>
   staffOf(book, targetId)
     .map(({ id }) => id)

@@ -1,6 +1,6 @@
 /**
- * An employee's version. Of what a form posts, the role has one of its own: a new one is made from that form, and may
- * get the employee as a member there, which must not refuse the form.
+ * An employee's version. The role has one of its own: a role can be created from within the employee's form, and the
+ * employee be made its member there, which must not make that form out of date.
  */
 import type { EditVersion } from '@/domain/edit-version'
 import type { Book } from '@/server/db/book'
@@ -18,7 +18,7 @@ import { responsibilitiesOf } from './responsibilities'
 
 const roleOf = ({ roleId }: Employee) => ({ roleId })
 
-/** Signing in changes `hasEntered`, and saving a counterparty or a project the order of its staff's responsibilities. */
+/** Leaves out what changes without a form: `hasEntered`, by a sign-in, and the order of responsibilities. */
 function postedBesides(book: Book, employee: Employee) {
   const held = Object.values(responsibilitiesOf(book, employee)).flat()
   return [{ ...employee, roleId: undefined, hasEntered: undefined }, held.map(({ data_id }) => data_id).toSorted()]

@@ -25,7 +25,7 @@ export function setMembers(caller: Caller, role: Role, employeeIds: readonly num
     .getMany(book, [...new Set(employeeIds)])
     .filter((employee) => employee.roleId !== role.id)
   for (const employee of newcomers) assign(caller, employee, role.id)
-  // Whoever goes from one role to another keeps the way into the book.
+  // Whoever goes from one role to another could and can sign in, so nothing changes for their audits.
   const affected = [...dropped, ...newcomers.filter(({ roleId }) => roleId === null)]
   reassignAudits(
     book,

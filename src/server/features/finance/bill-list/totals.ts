@@ -39,7 +39,7 @@ export function totalsOf(book: Book, filter: BillFilter, { where, share, isOfOne
   const totalled = totalledIn(filter)
   // A list of flows holds nothing else, and is the longest: it is spared asking each row five times more.
   const counted = listsFlows(modeOf(filter)) ? undefined : COUNTED
-  // What awaits audit is open as its row says, while nothing is owed on a rejected item.
+  // A search by audit status adds up the balances that its rows show, but nothing is owed on rejected items.
   const openItem = and(isNotNull(bills.itemKind), asksForStatus(filter) ? STANDING : counted)
   const booked = isOfOneAccount ? sumOf : worthOf
   const rate = todaysRate(book, bills.currencyId)

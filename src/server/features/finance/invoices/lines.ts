@@ -25,11 +25,11 @@ interface Taker {
   amount: Cents
   /** Bills that it covered before, which it may keep although they are no longer listed. */
   former?: readonly Bill[]
-  /** Bills that it goes on covering, or the one that it hedges. */
+  /** Bills that the invoice goes on covering, or the one that the hedge is for. */
   beside: readonly Bill[]
 }
 
-/** Amounts are added up figure for figure. An invoice that covers several currencies already may keep its bills. */
+/** An invoice adds up its amounts without conversion. One that already covers several currencies may keep its bills. */
 function refuseMixed(shares: readonly Share[], beside: readonly Bill[]): void {
   const added = shares.filter(({ bill }) => !beside.some(({ id }) => id === bill.id))
   const currencies = [...new Set(added.map(({ bill }) => currencyOf(bill)))]

@@ -43,8 +43,8 @@ export function waitingIn(caller: Caller, type: InvoiceType, isUnneeded = false)
 }
 
 /**
- * For a sum, SQLite would keep a join that nothing needs. `criteria` are about the bills, `own` about what waits. Only a
- * book with a foreign account has foreign bills.
+ * Adds up what awaits an invoice. `own` are conditions on that, `criteria` on its bills. These are joined only if they
+ * are needed, for criteria or to convert a foreign amount, as SQLite would not drop the join.
  */
 export function sumWaiting(caller: Caller, own: Condition, criteria: Condition): Cents {
   const { book } = caller

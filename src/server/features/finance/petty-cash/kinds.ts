@@ -14,7 +14,7 @@ const { module, area, channel } = OPEN_ITEM_KINDS[M_CANCELLATION_TYPE.Petty_Pay_
 
 const HELD = '不能修改自己领用的备用金，请联系管理员'
 
-/** Not in the recycle bin, so that nobody restores a return or purges an issue of their own. */
+/** Deleted ones are left out, so that no holder can restore a return or purge an issue of their own. */
 const heldBy = (employeeId: number) => sql`(${eq(bills.employeeId, employeeId)} and ${isNull(bills.deletedAt)})`
 
 /** Whoever sees petty cash only as its holder could otherwise do away with what they owe. */

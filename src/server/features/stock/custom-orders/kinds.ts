@@ -46,7 +46,7 @@ export const KINDS = recordOf(CUSTOM_ORDER_TYPES, (type) => {
   })
 })
 
-/** What the settlement of one side goes by. The other may be settled meanwhile. */
+/** The part of an order's version that the settlement of one side checks. The other side may be settled meanwhile. */
 export function settledFrom(book: Book, order: CustomOrder, side: OrderSide) {
   const otherBalance = side === 'sales' ? 'purchaseBalance' : 'salesBalance'
   return { side, order: KINDS[order.type].posted(book, { ...order, isSettled: false, [otherBalance]: 0 }) }

@@ -328,7 +328,7 @@ test('an initial entry typed for a spec that comes back is not mistaken for its 
   await testOrderDesk(shop).complete('sale', [lineOf(await lineFor(0), 10, 50)])
   await edit(shirt, withoutColour('黑'))
   expect(await edit(shirt, withColour('黑', { init_set_list: [entry(10)] }))).toContain('初始库存已录入')
-  // Twice, as after a lost reply: by then it has come back.
+  // Sent twice, as after a lost reply: the first request has already brought the spec back.
   const asNew = withColour('黑', { init_set_list: [] })(await info(shirt))
   expect([await edit(shirt, () => asNew), await edit(shirt, () => asNew)]).toEqual([SAVED, SAVED])
 })

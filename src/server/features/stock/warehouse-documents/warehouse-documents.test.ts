@@ -273,7 +273,7 @@ describe('a transfer', () => {
     const { owner, ok, pipes, main, branch, transfer, transferInfo } = await openStore()
     const third = (await ok(StockServiceUrl, { action: 'SaveWarehouse', warehouse_name: '三仓' })).warehouseId
     const data_id = await idOf(transfer(main, branch, [moving(pipes, 9), moving(pipes, 3)]))
-    /** Gives what the page that is open by now can do. */
+    /** Opens the page that moves the goods, and gives its save. */
     async function open() {
       const info = await transferInfo(data_id)
       return (...quantities: number[]) => {

@@ -18,7 +18,7 @@ interface Entered {
   sn_list: string[]
 }
 
-/** What decides how much a line moves. */
+/** The fields of a line that decide how much of it is moved. */
 export interface Moving extends Entered, Pick<WaitingLine, 'id' | 'balance' | 'allow_decimal' | 'is_serial_number'> {}
 
 export type MovingLine = WaitingLine & Moving
@@ -31,7 +31,7 @@ export function startMoving<Line extends Balance>(line: Line): Line & Entered {
   return { ...line, typed: quantityText(line.balance), sn_list: [] }
 }
 
-/** What has been entered while the line was loaded anew stays. */
+/** After the lines have been loaded anew, keeps what the user typed meanwhile. */
 export function moveOn<Line extends Balance>(line: Line, before: (Balance & Entered) | undefined): Line & Entered {
   const start = startMoving(line)
   if (!before) return start

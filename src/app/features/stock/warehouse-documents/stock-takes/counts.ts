@@ -25,10 +25,10 @@ export const shownQuantity = (quantity: string | number) => formatProductQty(qua
 type CountedUnit = Pick<Count, 'quantity' | 'actual_quantity' | 'unit' | 'vice_unit_list'>
 
 /**
- * A count is brought to the book's places, unless it only repeats what the line holds, which may be finer. In a vice
- * unit, the figure that is shown stands for the book's where nobody could count it as such: the book's is itself
- * rounded, as a third of a box is, or the shown one splits an item. Otherwise it is a count like any other, which can take
- * a small rest away.
+ * A count is rounded to the book's decimal places, unless it only repeats the line's quantity, which may be finer. In a
+ * vice unit, typing the quantity as it is shown can also mean "no difference": nobody can have counted it where the
+ * exact one has no end, such as a third of a box, or where the shown one would split an item. Any other figure is a
+ * real count, which can take a small rest away.
  */
 export function roundedCount(line: CountedUnit, typed: string): string {
   const repeats = [line.quantity, line.actual_quantity].some((held) => decimal(held).eq(decimal(typed)))

@@ -5,7 +5,7 @@ import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { fromAuditSetting, toAuditSetting, toFlowSummary } from '../flow-record'
 
-/** A flow has no id but its kind's code, which no record shares. */
+/** For its version, a flow needs an id. Its kind's code serves, as no record has such an id. */
 const asRecord = ({ code }: AuditKind) => ({ id: code })
 
 export const getAuditSettingList = action(auditSettingActions.GetAuditSettingWithDeptProject, {

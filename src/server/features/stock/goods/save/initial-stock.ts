@@ -22,11 +22,11 @@ const BOOKED = '库存已录入，不能修改'
 
 type Entry = NonNullable<PostedOption['init_set_list']>[number]
 
-/** Costs are not sent to everyone. */
+/** The form posts no cost if its user may not see costs. */
 const hasItsWorth = ({ quantity, ownPrice }: Movement, { stock_num, init_cost }: Entry) =>
   quantity.eq(stock_num) && (init_cost === null || init_cost === ownPrice)
 
-/** Not every product has serial numbers. */
+/** The form posts no serial numbers if the product has none. */
 function hasItsSerials(goods: GoodsBook, { id }: Movement, { serial_sn: codes }: Entry): boolean {
   return codes.length === 0 || codes.toSorted().join() === codesMovedBy(goods, id).toSorted().join()
 }
@@ -35,7 +35,7 @@ export function saveInitialStock(caller: Caller, goods: GoodsBook, product: Prod
   const stored = initialMovementsOf(goods, product.id)
   const levels = levelsOf(goods, product.id).filter(({ quantity }) => !quantity.eq(0))
   const [{ allowsDecimal }] = unitsOf(goods, product)
-  // Any other form has them as it loaded them, and a colleague may have corrected a serial number since.
+  // Any other form posts the entries as it loaded them, and a colleague may have corrected a serial number since.
   const canDiffer = hasSavedUnanswered(caller, product)
 
   const moves = specs.flatMap(({ variantId, option: { init_set_list: entries }, isRevived }) => {

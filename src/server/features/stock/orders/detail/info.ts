@@ -93,7 +93,7 @@ function headerOf(book: Book, order: Order) {
   }
 }
 
-/** What the order's form, its settlement, the page of its costs and that of a return go by. Each leaves the rest be. */
+/** One version each for an order's form, its costs, returns and settlements, so that none of them outdates another. */
 function versionsOf(book: Book, order: Order): EditVersion {
   return joinVersions(
     versionOf(book, ORDER_DOCUMENTS[order.type], order),

@@ -44,7 +44,7 @@ function linkedIds({ db }: Book, { id }: Pick<Order, 'id'>): number[] {
     .map(({ salesId, purchaseId }) => (salesId === id ? purchaseId : salesId))
 }
 
-/** What the page of a sale's costs posts, and the goods that they are for. */
+/** The part of a sale's version that the page of its costs checks: the costs, and the goods that they are for. */
 export const postedCosts = (book: Book, order: Pick<Order, 'id'>) => ({
   costs: linesOf(book, order).map((line) => pickKeys(line, ['id', 'variantId', 'unitName', 'quantity', 'costPrice'])),
   purchases: linkedIds(book, order),

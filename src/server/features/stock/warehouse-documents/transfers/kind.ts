@@ -29,7 +29,7 @@ export function linesOfTransfer(book: Book, { id }: Transfer): TransferLine[] {
   return transferLineRecords.all(book, eq(stockTransferLines.documentId, id)).toSorted(byPosition)
 }
 
-/** Besides its lines, what the page that moves its goods goes by. */
+/** The part of a transfer's version that is checked when its goods are moved. Each line is checked by itself. */
 export const destinationOf = ({ toWarehouseId }: Transfer) => ({ toWarehouseId })
 
 /** A seal does not keep the goods from leaving. */

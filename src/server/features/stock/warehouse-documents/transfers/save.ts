@@ -25,7 +25,7 @@ export function saveTransfer(caller: Caller, form: TransferForm): Transfer {
     checkQuantity(goods, columns, quantity)
     const isKept = former?.variantId === columns.variantId && former.unitName === columns.unitName
     const price = isKept ? former.price : toPrice(offer?.purchasePrice)
-    // Other goods make another line, which no page that shows the old one can move.
+    // A line whose goods have changed gets a new id, so that a page which still shows the old goods cannot move it.
     const id = isKept ? columns.id : nextId(book.db)
     return { ...columns, id, quantity, moved: NO_QUANTITY, price, amount: toCents(quantity.times(price)) }
   })

@@ -12,7 +12,7 @@ type Position = Pick<Line, 'left' | 'top'>
 const areStacked = (a: Position, b: Position) =>
   Math.abs(a.left - b.left) <= SAME_COLUMN_PIXELS && Math.abs(a.top - b.top) > SAME_ROW_PIXELS
 
-/** In whole columns, so that names of one column, which are never quite in line, are equally near. */
+/** Counted in whole columns, as the names of one column are never quite in line. */
 const columnsApart = (a: Position, b: Position) => Math.round(Math.abs(a.left - b.left) / SAME_COLUMN_PIXELS)
 
 /** Buyer first; empty when the lines have no positions, no title or no tax number. */
@@ -34,7 +34,7 @@ export function partiesByPosition(lines: readonly Line[]): Party[] {
     pairs.push({ title: title?.text ?? '', tax: tax.text, left, top })
   }
 
-  // A person or a school has no tax number, and must not leave its place to the other party.
+  // A person or a school has no tax number, and is found by the label of its name.
   const named = listLabelledNames(texts).map(placed)
   const other = named.find(({ left, top }) => !pairs.some((pair) => pair.left === left && pair.top === top))
   if (pairs.length === 1 && other) pairs.push({ title: other.text, tax: '', left: other.left, top: other.top })

@@ -54,7 +54,7 @@ export function titleAt(texts: readonly string[], line: number, linesAhead: numb
   return names.find((name) => name.length >= LEAST_TITLE_LENGTH) ?? ''
 }
 
-/** Whatever stands behind the labels, as a person's name is short; empty where nothing was read. */
+/** The text behind each name label, however short, as a person's name is; empty where nothing was read. */
 export function listLabelledNames(texts: readonly string[]): Found[] {
   return texts.flatMap((text, line) =>
     isNameLabel(text) ? { text: titleAt(texts, line, 1) || nameAfterLabel(text), line } : [],
