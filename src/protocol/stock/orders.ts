@@ -123,7 +123,7 @@ export interface OrderSerial {
   product_id: number
   product_name: string
   spec_ids: string
-  /** Where it is, or the warehouse that it left. */
+  /** Where it is, or the warehouse that it left. Of a purchase, 0 if it has left: no warehouse can send it back. */
   warehouse_id: number
   is_refund: '1' | '0'
   add_time: string

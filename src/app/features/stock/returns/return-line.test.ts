@@ -47,6 +47,7 @@ test('a second return takes its share of the whole line, and an edited one keeps
   expect(returnRecord(rest, PRICINGS.purchase, false)).toMatchObject({
     id: '0',
     refund_product_id: 7,
+    balance: '6',
     discount_amount: '6.00',
     tax: '15.60',
     amount: '129.60',

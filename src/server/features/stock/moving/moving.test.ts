@@ -3,7 +3,7 @@ import { ORDER_STATE } from '@/domain/orders'
 import { StockServiceUrl } from '@/domain/services'
 import { MOVING_TYPE } from '@/domain/stock'
 import { NO_RIGHT } from '@/server/engines/access'
-import { firstWarehouse, ownGoodsOf } from '@/server/engines/catalogue'
+import { firstWarehouse, ownGoodsOf, unitRecords } from '@/server/engines/catalogue'
 import { movers } from '@/server/engines/stock'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
@@ -56,6 +56,23 @@ test('a request that is wrong in any line moves nothing, and says why', async ()
   const receiver = await server.addMember(owner, { grants: { stock_product_in: ['show', 'deliver'] } })
   expect(await receiver.send(StockServiceUrl, request({}))).toMatchObject({ ReturnValue: 'true' })
   expect([screws.figures().stock, phones.figures().stock]).toEqual(['2', '3'])
+})
+
+test('once a unit takes decimals, so do the lines that are in it already', async () => {
+  const books = await openBooks(server)
+  const trade = testOrderDesk(books)
+  const tea = addGoods(books.owner, '茶叶', { unit: '盒', initial: { quantity: 9, cost: 1 } })
+  const draft = await trade.save('sale', [lineOf(tea, 5, 2)])
+  const sale = await trade.save('sale', [lineOf(tea, 5, 2)])
+  await trade.settle(sale)
+  const edit = () => trade.save('sale', [lineOf(tea, 1.5, 2, { id: trade.lines(draft)[0]?.id })], { id: draft })
+  const move = () => trade.move(sale, { quantities: [1.5] })
+  for (const attempt of [edit, move]) await expect(attempt()).rejects.toThrow('必须是整数')
+
+  const goods = ownGoodsOf(books.owner.book)
+  for (const unit of unitRecords.all(goods)) unitRecords.update(goods, unit, { allowsDecimal: true })
+  for (const attempt of [edit, move]) await attempt()
+  expect([trade.stored(draft).quantity.toFixed(), tea.figures().stock]).toEqual(['1.5', '7.5'])
 })
 
 test('a return takes back only serial numbers that its sale gave out, each once', async () => {

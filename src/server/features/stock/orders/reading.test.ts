@@ -103,6 +103,8 @@ test('links and returns show from both ends, with the serial numbers that came b
   const { sale_list, product_sn_flow } = await purchase(bought)
   expect(sale_list).toMatchObject([{ id: sold }])
   expect(product_sn_flow.map(({ is_refund }) => is_refund)).toEqual(['0', '0', '0'])
+  // N2 is still with the customer, so the supplier cannot have it back.
+  expect(product_sn_flow.map(({ warehouse_id }) => warehouse_id > 0)).toEqual([true, false, true])
 
   const refund = await sale(returned)
   expect(refund).toMatchObject({ op_type: 2, sale_list: [{ id: sold }] })
