@@ -96,6 +96,23 @@ test('a sale is entered from a product and a typed line, settled, and revoked', 
   await expect(app.shown('.amount-tile').first()).toContainText('1490.40')
 })
 
+test('a form that lacks its templates or their columns after a break gets them at the next tap', async ({ app }) => {
+  await app.signIn()
+  const refuseOnce = () =>
+    app.browser.route(`**/${CustomOrderServiceUrl}`, (route) => route.fulfill({ json: { ReturnValue: 'false' } }), {
+      times: 1,
+    })
+  await refuseOnce()
+  await app.open('addCustomOrder')
+  await app.tap('产品模板')
+  await refuseOnce()
+  await app.tap('门窗')
+  await app.tap('新增一行产品')
+  await app.says('模板字段加载中，请稍后重试')
+  await app.tap('新增一行产品')
+  await expect(app.text('材质')).toBeVisible()
+})
+
 test('an order with both sides waits for its audit, and its purchase side is then paid on its own', async ({ app }) => {
   await app.signIn()
   await app.open('customOrderMergeList')
