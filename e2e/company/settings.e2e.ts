@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { expect, test, type App } from '../support/index.ts'
 
@@ -48,7 +49,9 @@ test('required and hidden rows, defaults and the default offset reach the income
   await expect(app.text('利息收入')).toBeVisible()
 })
 
-test('attachments are found by their owner, and a failed download can be tried again', async ({ app }) => {
+test('attachments are found by their owner, a failed download can be tried again, and all of many arrive', async ({
+  app,
+}) => {
   await app.signIn()
   await app.open('fileManage')
   await expect(app.text('送货单.jpg')).toBeVisible()
@@ -68,4 +71,15 @@ test('attachments are found by their owner, and a failed download can be tried a
   await app.tap('重试失败项')
   await expect(app.text('成功1个')).toBeVisible()
   await expect.poll(() => saved).toHaveLength(3)
+
+  await app.tap('完成')
+  const repeatFiles = async (route: Route) => {
+    const reply = await (await route.fetch()).json()
+    const AttachList = Array(20).fill(reply.AttachList[0])
+    await route.fulfill({ json: { ...reply, AttachList } })
+  }
+  await app.browser.route(`**/${FinanceServiceUrl}`, repeatFiles, { times: 1 })
+  await app.tap('下载全部')
+  await app.tap('继续下载')
+  await expect.poll(() => saved).toHaveLength(23)
 })

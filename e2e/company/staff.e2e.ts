@@ -1,5 +1,6 @@
 import { UserServiceUrl } from '@/domain/services'
 import { expect, test } from '../support/index.ts'
+import { draw, PAYMENT_SCREEN } from '../tools/recognition/pictures.ts'
 
 test('a role made in the editor is given to a new employee, who loses the login on leaving', async ({ app }) => {
   const api = await app.signIn('owner')
@@ -29,6 +30,10 @@ test('a role made in the editor is given to a new employee, who loses the login 
   await app.tap('请选择角色')
   await app.isOn('commonSelectRole')
   await app.tap('出纳')
+  await app.turnTo('收款信息')
+  await app.tap('添加图片')
+  await app.chooseFile('从相册选择', { ...(await draw(app.browser, PAYMENT_SCREEN, 0.1)), name: '收款码.jfif' })
+  await expect(app.text('上传中...')).toBeHidden()
   await app.submit('保存提交')
 
   const { RoleList } = await api.ok(UserServiceUrl, { action: 'GetRoleList', keyword: '出纳' })
@@ -48,4 +53,6 @@ test('a role made in the editor is given to a new employee, who loses the login 
   await app.submit('保存提交')
   await expect(app.text('离职')).toBeVisible()
   await expect(app.text('可登录')).toBeHidden()
+  await app.turnTo('收款信息')
+  await expect(app.top.getByLabel('查看图片1')).toBeVisible()
 })

@@ -27,8 +27,11 @@ test('classes are added from their picker, survive a delete beside them, and are
   await app.submit('保存分类')
 
   await app.isOn('commonSelectErpGoodsClassify')
+  await app.tap('展开茶叶')
   await app.fill('请输入搜索关键词', '衣')
   await expect(app.top.locator('.class-row')).toHaveText(['服装', '上衣'])
+  await app.fill('请输入搜索关键词', '')
+  await expect(app.text('绿茶')).toBeVisible()
 
   await app.tap('添加')
   await app.tap('更多')

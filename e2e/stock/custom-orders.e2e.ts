@@ -46,8 +46,8 @@ test('a sale is entered from a product and a typed line, settled, and revoked', 
   await app.says('单价请输入正确的数字')
   await app.fill('单价', '180')
   await app.tap('添加图片')
-  await app.chooseFile('从相册选择', { ...(await draw(app.browser, PAYMENT_SCREEN, 0.1)), name: '图纸.png' })
-  await expect(app.top.getByLabel('查看图纸.png')).toBeVisible()
+  await app.chooseFile('从相册选择', { ...(await draw(app.browser, PAYMENT_SCREEN, 0.1)), name: '图纸.heic' })
+  await expect(app.top.getByLabel('查看图纸.heic')).toBeVisible()
   await expect(app.text('上传中...')).toBeHidden()
   await app.tap('确定')
   await expect(app.text('合计金额: 842.40')).toBeVisible()
@@ -94,6 +94,23 @@ test('a sale is entered from a product and a typed line, settled, and revoked', 
   await app.isOn('customOrderList')
   await app.goBack()
   await expect(app.shown('.amount-tile').first()).toContainText('1490.40')
+})
+
+test('a form that lacks its templates or their columns after a break gets them at the next tap', async ({ app }) => {
+  await app.signIn()
+  const refuseOnce = () =>
+    app.browser.route(`**/${CustomOrderServiceUrl}`, (route) => route.fulfill({ json: { ReturnValue: 'false' } }), {
+      times: 1,
+    })
+  await refuseOnce()
+  await app.open('addCustomOrder')
+  await app.tap('产品模板')
+  await refuseOnce()
+  await app.tap('门窗')
+  await app.tap('新增一行产品')
+  await app.says('模板字段加载中，请稍后重试')
+  await app.tap('新增一行产品')
+  await expect(app.text('材质')).toBeVisible()
 })
 
 test('an order with both sides waits for its audit, and its purchase side is then paid on its own', async ({ app }) => {

@@ -1,6 +1,5 @@
 /** The template of an order's form, and the columns that it gives the lines. */
 import { shallowReactive } from 'vue'
-import { createRounds } from '@/app/core/latest'
 import { accepted } from '@/app/core/replies'
 import { loadTemplate } from '@/app/features/stock/product-templates'
 import { named, type Named } from '@/domain/master-data'
@@ -18,14 +17,16 @@ interface TemplateState {
 
 export function useOrderTemplate(orderType: CustomOrderType) {
   const template = shallowReactive<TemplateState>({ orderType, columns: [] })
-  const rounds = createRounds()
+  /** The template whose columns are on their way. */
+  let awaited: Named | undefined
 
   async function loadColumns() {
-    const isLatest = rounds.begin()
     const { chosen, orderType: order_type, version: template_version } = template
-    if (!chosen) return
+    if (!chosen || chosen === awaited) return
+    awaited = chosen
     const reply = await accepted(loadTemplate({ id: chosen.id, order_type, template_version }), { tell: false })
-    if (!reply || !isLatest()) return
+    if (chosen === awaited) awaited = undefined
+    if (!reply || chosen !== template.chosen) return
     template.columns = formColumns(reply.data.attr_list, order_type)
     template.version = reply.data.template_version
   }
@@ -44,10 +45,12 @@ export function useOrderTemplate(orderType: CustomOrderType) {
     void loadColumns()
   }
 
-  /** Why no line can be entered yet. */
+  /** Why no line can be entered yet. Columns that a break has kept away are asked for again. */
   function problem(noTemplate: string): string | undefined {
     if (!template.chosen) return noTemplate
-    return template.columns.length > 0 ? undefined : '模板字段加载中，请稍后重试'
+    if (template.columns.length > 0) return undefined
+    void loadColumns()
+    return '模板字段加载中，请稍后重试'
   }
 
   return { template, choose, fill, problem }

@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { accepted } from '@/app/core/replies'
 import { CustomOrderServiceUrl } from '@/domain/services'
@@ -18,22 +18,30 @@ export function loadTemplate(fields: TemplateRequest) {
   return postHttp(CustomOrderServiceUrl, { action: 'GetProductTemplateInfo', ...fields })
 }
 
-/** The templates that a popup offers; none when they cannot be had. */
-export async function loadTemplates(): Promise<ProductTemplateRow[]> {
+/** The templates that a popup offers; undefined when they cannot be had. */
+export async function loadTemplates(): Promise<ProductTemplateRow[] | undefined> {
   const request = postHttp(CustomOrderServiceUrl, {
     action: 'GetProductTemplateList',
     pageSize: MOST_OFFERED,
     pageIndex: 1,
   })
-  return (await accepted(request, { tell: false }))?.list ?? []
+  return (await accepted(request, { tell: false }))?.list
 }
 
-/** Loads them once. `onFirst` is for a page that starts on the first. */
+/** After a failure the popup asks for them again. `onFirst` is for a page that starts on the first. */
 export function useTemplates(onFirst?: (template: ProductTemplateRow) => unknown) {
   const templates = shallowRef<ProductTemplateRow[]>([])
-  void loadTemplates().then((list) => {
+  const state = ref<'loading' | 'failed' | 'ready'>('loading')
+
+  async function reload() {
+    state.value = 'loading'
+    const list = await loadTemplates()
+    state.value = list ? 'ready' : 'failed'
+    if (!list) return
     templates.value = list
     if (list[0]) onFirst?.(list[0])
-  })
-  return templates
+  }
+
+  void reload()
+  return { templates, state, reload }
 }
