@@ -2,18 +2,21 @@ import { expect, test } from 'vitest'
 import { now } from '@/server/db/clock'
 import { projectRecords } from '@/server/db/master-records'
 import { useTestServer } from '@/server/testing'
-import { isSealed, sealBefore, sealProject } from '.'
+import { isSealed, sealBefore, sealProject, sealReason, sealRecords } from '.'
 
 const server = useTestServer()
 
-test('a date seals the days before it in its own book, until a new date replaces it', async () => {
+test('a date seals the days before it in its own book, on top of earlier dates and in place of later ones', async () => {
   const [{ book, caller }, other] = [await server.register(), await server.register()]
-  sealBefore(caller, '2024-06-30', '')
+  const dates = () => sealRecords.all(book).map(({ beforeDate }) => beforeDate)
+  for (const date of ['2024-01-01', '2024-06-30', '2024-06-30']) sealBefore(caller, date, '')
 
   expect(['2024-06-29', '2024-06-30'].map((date) => isSealed(book, { date }))).toEqual([true, false])
   expect(isSealed(other.book, { date: '2024-06-29' })).toBe(false)
-  sealBefore(caller, '2024-01-01', '')
-  expect(isSealed(book, { date: '2024-06-29' })).toBe(false)
+  expect(dates()).toEqual(['2024-01-01', '2024-06-30'])
+  expect(sealReason(book, { date: '2023-12-31' })).toContain('2024-06-30')
+  sealBefore(caller, '2024-03-31', '')
+  expect(dates()).toEqual(['2024-01-01', '2024-03-31'])
 })
 
 test("a project's seal freezes its documents of any date, and survives a new date", async () => {

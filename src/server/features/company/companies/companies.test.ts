@@ -163,6 +163,28 @@ test('when the employer turns off a login, its holder is led into no company tha
   expect((await signInByCode(phone)).info).toMatchObject(chosen)
 })
 
+test('a former employer whom the user once chose cannot sign them out on their way to the next', async () => {
+  const [former, next] = [await server.register(), await server.register()]
+  const phone = '13600000007'
+  const employeeId = await hire(former, phone)
+  const holder = await signInByCode(phone)
+  await hire(next, phone)
+
+  const turnOnAgain = async () => {
+    await hire(former, phone, employeeId, 0)
+    return hire(former, phone, employeeId)
+  }
+  const enrolAgain = async () => {
+    await former.ok(Staff, { action: 'DeleteEmployee', employeeId })
+    return hire(former, phone)
+  }
+  for (const letInAgain of [turnOnAgain, enrolAgain]) {
+    await holder.ok(Users, { action: 'SetDefaultBook', op_book_id: former.book.id })
+    expect(await former.refused(Staff, reset(await letInAgain()))).toContain('其它公司')
+  }
+  await holder.ok(Users, { action: 'LoginByCompany', company_id: next.info.CompanyId })
+})
+
 test("an account that was given someone else's number opens only the company that did it", async () => {
   const [thief, victim] = [await server.register(), await server.register()]
   const accomplice = await server.addMember(thief)

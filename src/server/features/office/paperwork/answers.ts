@@ -71,15 +71,19 @@ function listAsAttachments(caller: Caller, kind: AttachmentKind, id: number, fil
   saveAttachments(caller, { kind, id }, lists)
 }
 
+/** A form posts every field that it shows. An answer to another, since removed or switched off, stays in its place. */
 export function saveAnswers(caller: Caller, entry: Entry, posted: PostedAnswer[], attachedAs: AttachmentKind): void {
   const { book } = caller
   const fields = formFieldsOf(book, entry.templateId)
   const values = new Map(posted.map(({ field_id, field_value }) => [field_id, asText(field_value)]))
   if (posted.some(({ field_id }) => !fields.some((field) => field.field_id === field_id))) refuse(OUTDATED)
-  const before = new Map(storedAnswers(book, entry.id).map(({ fieldId, texts }) => [fieldId, texts]))
+  const stored = storedAnswers(book, entry.id)
+  const before = new Map(stored.map(({ fieldId, texts }) => [fieldId, texts]))
+  const kept = stored.filter(({ fieldId }) => !values.has(fieldId))
+  const filled = fields.filter((field) => !kept.some(({ fieldId }) => fieldId === field.field_id))
 
-  let fileCount = 0
-  const rows = fields.map((field, position) => {
+  let fileCount = kept.flatMap(({ files }) => files).length
+  const rows = filled.map((field) => {
     const control = getControlType(field.control_type)
     const value = values.get(field.field_id)
     const answer = control.restore(value ?? '')
@@ -90,7 +94,6 @@ export function saveAnswers(caller: Caller, entry: Entry, posted: PostedAnswer[]
     return {
       bookId: book.id,
       entryId: entry.id,
-      position,
       fieldId: field.field_id,
       title: field.field_title,
       controlType: field.control_type,
@@ -99,8 +102,13 @@ export function saveAnswers(caller: Caller, entry: Entry, posted: PostedAnswer[]
       words: control.show(answer),
     }
   })
+  for (const answer of kept) rows.splice(answer.position, 0, answer)
   book.db.delete(answers).where(ofEntry(book, entry.id)).run()
-  if (rows.length > 0) book.db.insert(answers).values(rows).run()
+  if (rows.length > 0)
+    book.db
+      .insert(answers)
+      .values(rows.map((row, position) => ({ ...row, position })))
+      .run()
   listAsAttachments(
     caller,
     attachedAs,

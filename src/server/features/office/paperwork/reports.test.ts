@@ -23,12 +23,13 @@ const badge = async (by: Member) =>
 
 test('reports and comments are unread until opened, and are counted by author and option', async () => {
   const { owner, jia, yi, bing, filled } = await openOffice(server)
-  const module_id = await design(owner, { employee_list: JSON.stringify([{ id: yi.userId }]) })
+  const module_id = await design(owner, { employee_list: JSON.stringify([yi, bing].map(({ userId: id }) => ({ id }))) })
   const reportId = await file(jia, filled(module_id, '正常', '延期'))
   for (const progress of ['正常', '延期']) await file(jia, filled(module_id, progress))
   await file(bing, filled(module_id, '正常'))
 
-  expect(await badge(yi)).toBe(4)
+  // A receiver's own report is no news to them.
+  expect([await badge(yi), await badge(bing)]).toEqual([4, 3])
   const { ReportInfo } = await yi.ok(REPORTS, { action: 'GetReportInfo', reportId })
   expect(ReportInfo).toMatchObject({ title: '员工甲的项目周报', action_list: { edit: '0', delete: '0' } })
   expect(await badge(yi)).toBe(3)

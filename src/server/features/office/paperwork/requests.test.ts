@@ -153,20 +153,28 @@ test('every answer survives an untouched edit and later changes of the template'
   await file(jia, filled(copy, ...values), id)
   expect(await filesSeenBy(jia)).toEqual(['a,b.pdf', '一.png', '二.png'])
   const [kind, text, amount] = (await templateInfo(owner, copy)).field_list
-  const changes = [
-    { ...kind, item_option: '年假' },
-    { ...text, is_delete: 1 },
-    { ...amount, field_title: '改名', sort_id: '2' },
-  ]
-  await design(owner, changes, {}, { module_id: copy, status: '0' })
+  const changeTemplate = (is_enabled: 0 | 1) => {
+    const renamed = { ...amount, field_title: '改名', sort_id: '2' }
+    const fields = [{ ...kind, item_option: '年假' }, { ...text, is_enabled }, renamed]
+    return design(owner, fields, {}, { module_id: copy, status: '0' })
+  }
+  await changeTemplate(0)
   expect((await info(jia, id)).field_list).toEqual(first.field_list)
   expect((await templateInfo(owner, copy)).field_list.at(-1)?.field_title).toBe('改名')
   expect(await templateInfo(owner, 1)).toEqual(system)
 
   expect(await jia.refused(WORKFLOW, { action: 'SaveWorkflowInstance', ...filled(copy, '年假') })).toContain('已停用')
   expect([await retiredFor(jia), await retiredFor(owner)]).toMatchObject([[{ id: copy }], []])
-  await file(jia, filled(copy, '病假'), id)
-  expect(await filesSeenBy(jia)).toEqual([])
+
+  // The edit's form was opened while most fields were gone; one of them is back by now.
+  const open = filled(copy, '病假', '1.005')
+  await changeTemplate(1)
+  await file(jia, open, id)
+  const titles = first.field_list.map(({ field_title }) => (field_title === '金额' ? '改名' : field_title))
+  expect((await info(jia, id)).field_list).toEqual(
+    first.field_list.map((each, at) => ({ ...each, field_title: titles[at] })),
+  )
+  expect(await filesSeenBy(jia)).toEqual(['a,b.pdf', '一.png', '二.png'])
 })
 
 test('a template saved again after a lost reply doubles no field, and an open form lacks what has been added', async () => {

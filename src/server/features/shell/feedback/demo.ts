@@ -15,7 +15,10 @@ export default [
       return { feedback_id }
     }
 
-    const resolved = await discuss('封账日期选错了，还能改吗？', '可以。重新保存一个封账日期，就会替换原来的日期。')
+    const resolved = await discuss(
+      '封账日期选错了，还能改吗？',
+      '可以。在封账页点右上角“记录”，撤销选错的那一次，再重新封账。',
+    )
     await owner.ok(FeedbackServiceUrl, { action: 'GetFeedbackInfo', ...resolved })
     await owner.ok(FeedbackServiceUrl, { action: 'ReplyFeedback', content: '已经改好了，谢谢。', ...resolved })
     await owner.ok(FeedbackServiceUrl, { action: 'ResolveFeedback', ...resolved })

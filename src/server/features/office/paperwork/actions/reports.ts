@@ -32,7 +32,11 @@ export const saveReport = action(workReportActions.SaveReport, {
   run(caller, form) {
     const stored = form.reportId ? reportFor(caller, form.reportId, 'edit') : undefined
     const report = fileEntry(caller, REPORT, stored, form)
-    if (!stored) addReceivers(caller, report)
+    if (!stored) {
+      addReceivers(caller, report)
+      // Its author may be one of them.
+      markRead(caller, report)
+    }
     return { reportId: report.id }
   },
 })
