@@ -42,7 +42,7 @@ export interface Operation<Done extends Success = Success> {
   request: () => Promise<Done | Refused>
   /** Asks before it posts other fields than one without a reply, as a form's save does. */
   isSave?: boolean
-  /** Harmless to do twice, and there may be more to do by then: after a lost reply it is carried out anew. */
+  /** Harmless to do twice, and there may be more to do by then: after a lost reply it is carried out anew, unasked. */
   isRepeatable?: boolean
   /** Goes over to another user or book. Leaving the page meanwhile gives it up. */
   isSwitch?: boolean
