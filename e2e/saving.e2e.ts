@@ -118,13 +118,24 @@ test('a form that was opened before a colleague’s save does not undo it, and k
   expect(info).toMatchObject({ amount: '1000.00', remark: '补充说明' })
 })
 
-test('the stock settings leave a sharing alone that was changed since they were opened', async ({ app }) => {
+test('the stock settings change a sharing only as their user did, who can also take back a lost save', async ({
+  app,
+}) => {
   const api = await app.signIn()
   const sharing = async () =>
     (await api.ok(UserServiceUrl, { action: 'GetBookSetting' })).BookSetting.product_share_zt_list_2.length
   expect(await sharing()).toBeGreaterThan(0)
   await app.open('functionErpSetManage')
   await api.ok(UserServiceUrl, { action: 'SaveBookSetting', product_share_zt_list_2: '[]' })
+  await app.submit('保存')
+  expect(await sharing()).toBe(0)
+
+  await app.open('functionErpSetManage')
+  await app.turnTo('产品共享')
+  for (const text of ['我分享的', '添加账套', '滨江分店', '保存']) await app.tap(text)
+  await loseReplies(app, 'SaveBookSetting', () => app.tap('保存'))
+  expect(await sharing()).toBe(1)
+  await app.tap(/^删除/)
   await app.submit('保存')
   expect(await sharing()).toBe(0)
 })

@@ -1,4 +1,5 @@
 import type { Route } from '@playwright/test'
+import { VISIBILITY } from '@/domain/master-data'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { expect, test, type App } from '../support/index.ts'
 
@@ -47,6 +48,17 @@ test('required and hidden rows, defaults and the default offset reach the income
   await app.open('addIncomeBill')
   await expect(app.text('请选择支付账户')).toBeVisible()
   await expect(app.text('利息收入')).toBeVisible()
+
+  // A colleague shows it again, of which this phone hears nothing.
+  await api.ok(FinanceServiceUrl, {
+    action: 'SavePayType',
+    id: cash?.id,
+    paytype_name: '现金',
+    status: VISIBILITY.shown,
+  })
+  await app.goBack()
+  await app.open('addIncomeBill')
+  await expect(app.text('现金')).toBeVisible()
 })
 
 test('attachments are found by their owner, a failed download can be tried again, and all of many arrive', async ({

@@ -10,3 +10,4 @@ declare global {
 export const deployment: Deployment = window.appSettings ?? {}
 
 export const ownAddress = location.host
+export const ownOrigin = location.origin

@@ -66,6 +66,11 @@ test('a write without a reply keeps its key until a later one is answered, and t
   outcomes = [LOST]
   for (const _ of ['lost', 'anew']) await run({ request: () => post('empty the bin'), changes: [], isRepeatable: true })
   expect(samePattern().slice(4)).toEqual([4, 5])
+
+  outcomes = [LOST]
+  for (const setting of ['shown', 'hidden', 'shown'])
+    await inPage(useOperation).run({ request: () => post(setting), changes: [], isSave: true, isRepeatable: true })
+  expect(samePattern().slice(6)).toEqual([6, 7, 8])
   expect(showConfirm).not.toHaveBeenCalled()
 })
 

@@ -30,6 +30,7 @@ export function useBookSettings(
     },
     save: () => postHttp(UserServiceUrl, { action: 'SaveBookSetting', ...ownFields(values, loaded) }),
     success: '保存成功',
+    isRepeatable: true,
     changes: ['settings'],
     // The forms read these from the records that the home tab stores.
     emits: [['Home_Page_Refresh', { return_type: 'refresh' }]],

@@ -50,9 +50,12 @@ export function useHomeData() {
     return loadFinanceSummary()
   }
 
-  let lacksSettings = false
-  async function loadSettings() {
-    lacksSettings = !(await loadUserSetting())
+  /** The reply on its way may hold a change of the user's own, so coming back here does not supersede it. */
+  let asksForSettings = false
+  async function loadSettings(telling?: { tell: false }) {
+    asksForSettings = true
+    await loadUserSetting(telling)
+    asksForSettings = false
   }
 
   async function load() {
@@ -73,7 +76,8 @@ export function useHomeData() {
   void load()
   onPageShow(() => {
     if (takeReloadFlags()) return load()
-    if (lacksSettings) void loadSettings()
+    // A colleague may have hidden or merged what a new form starts with.
+    if (!asksForSettings) void loadSettings({ tell: false })
     // Nearly any page above this one may have moved a figure.
     return loading.value || loadFigures()
   })
@@ -81,7 +85,7 @@ export function useHomeData() {
   onTabItemTap(loadFinanceSummary)
   useEvent(M_REFRESH_TYPE.Home_Page_Refresh, load)
   // The settings name the records that a new form starts with.
-  useEvent(['settings', 'account', 'currency', 'subject', 'project', 'employee'], loadSettings)
+  useEvent(['settings', 'account', 'currency', 'subject', 'project', 'employee'], () => loadSettings())
   // The back end's midnight may come a little later than the phone's.
   watch(useToday(), () => {
     void loadFigures()
