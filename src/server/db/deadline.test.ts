@@ -38,3 +38,24 @@ test('work that has taken too long is given up whole, and the next request start
   vi.restoreAllMocks()
   for (const [service, request] of requests) expect((await owner.send(service, request)).ReturnValue).toBe('true')
 })
+
+test('a copy builds no query for each payment that it brings, so that thousands pass in time', async () => {
+  const { owner, receivable, earn, customer: payee_id } = await openBooks(server)
+  const { book } = await bookKeeping(server).addBook(owner)
+  const copy = () => {
+    const request = { op_book_id: owner.book.id, target_books: book.id, copy_modules: '6,8' }
+    return owner.ok(UserServiceUrl, { action: 'CopyBookData', ...request })
+  }
+  const debts = [await receivable(100), await receivable(100), await receivable(100)]
+  await copy()
+
+  const built: number[] = []
+  for (const paid of [debts.slice(0, 1), debts.slice(1)]) {
+    for (const relation_id of paid) await earn({ payee_id, relation_type: 1, relation_id })
+    const prepare = vi.spyOn(server.db.$client, 'prepare')
+    expect((await copy()).ReturnMessage).toContain(`收入${paid.length}条`)
+    built.push(prepare.mock.calls.length)
+    prepare.mockRestore()
+  }
+  expect(built[1]).toBe(built[0])
+})

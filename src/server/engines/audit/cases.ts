@@ -100,8 +100,8 @@ const inboxCopyOf = (document: Submission) =>
   ])
 
 /**
- * For a correction, which keeps its audit unless it has moved the document to approvers who have not seen it.
- * `formerPlan` is `planFor` of the document before the correction. The caller stores the status.
+ * For an edit that leaves the audit as it is, unless it has moved the document to other approvers.
+ * `formerPlan` is `planFor` of the document before the edit. The caller stores the status.
  */
 export function amendAudit(caller: Membership, document: AuditedDocument, formerPlan: AuditPlan | null): AuditStatus {
   const { book } = caller

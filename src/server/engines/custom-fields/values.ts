@@ -8,6 +8,7 @@ import { inBook, type Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
 import { refuseIfOverdue } from '@/server/db/deadline'
 import { refuse } from '@/server/db/refusal'
+import { among } from '@/server/db/search'
 import { bound, insertInto } from '@/server/db/statements'
 import { bills } from '@/server/db/tables/bills'
 import { fieldsOfChannels } from './definitions'
@@ -161,7 +162,7 @@ export function customFieldSummaries(book: Book, recordIds: readonly number[]): 
     .select({ recordId: values.recordId, fieldId: values.fieldId, title: customFields.title })
     .from(values)
     .innerJoin(customFields, eq(customFields.id, values.fieldId))
-    .where(inBook(book, values, inArray(values.recordId, recordIds), eq(customFields.isShownInLists, true)))
+    .where(inBook(book, values, among(values.recordId, recordIds), eq(customFields.isShownInLists, true)))
     .orderBy(customFields.sort, customFields.id)
     .all()
   for (const { recordId, fieldId, title } of filled) {

@@ -3,9 +3,12 @@ import { and, asc, eq, isNull, ne, or, type SQL } from 'drizzle-orm'
 import type { ItemKind } from '@/domain/bills'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { fromCents, type Cents } from '@/domain/money'
-import type { Book, Condition } from '@/server/db/book'
+import { bookRecords, type Book, type Condition } from '@/server/db/book'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { worthOf } from '@/server/db/worth'
+
+/** Within the book, whatever has become of it. */
+export const { find: findItem } = bookRecords(bills, '账单')
 
 /** Without a counterparty or an employee: everybody's. */
 export interface ItemOwner {

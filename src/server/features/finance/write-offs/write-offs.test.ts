@@ -4,6 +4,7 @@ import { VERDICT } from '@/domain/audit'
 import { AUDIT_STATUS, M_BAD_TYPE, M_CANCELLATION_TYPE, M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import { badDebtKindOf, WRITE_OFF_KINDS, type WriteOffCode } from '@/domain/write-off-kinds'
+import { auditProject } from '@/server/demo/audit-flow'
 import type { Member } from '@/server/demo/client'
 import { NO_RIGHT } from '@/server/engines/access'
 import { useTestServer } from '@/server/testing'
@@ -344,6 +345,43 @@ test('an item goes on counting for as long as a write-off of it stands', async (
   const { voucher_no } = await books.info(loan)
   expect(() => books.configure({ to_audit_balance_counted: 0 })).toThrow(voucher_no)
   expect(books.balanceOf(cash)).toBe('-3000.00')
+})
+
+test('what was paid in part before its kind had approvers takes a new remark without them, and no other money', async () => {
+  const { books, open, says } = await setUp()
+  const { customer, bank } = books
+  const { Receivable, Income, PreReceivable } = M_FLOW_TYPE
+  const [debt, unpaid] = [await open(Receive_Debt, 100), await open(Receive_Debt, 100)]
+  const advance = await open(Pre_Receive_Debt, 100)
+  const onAccount = { payee_id: customer, is_receivablepayable: 1 } as const
+  const sale = await books.earn(onAccount)
+  const saleDebt = Number((await books.info(sale)).relation_receivable?.id)
+  for (const id of [debt, saleDebt]) await saved(books, writeOffRequest(books, 'receive_debt', [[id, 40]]))
+  await saved(books, writeOffRequest(books, 'refund_pre_receive', [[advance, 40]]))
+  await auditProject(books.owner, Receivable, books.project)
+  const editDebt = (fields: object, bill_id = debt) => itemRequest(books, Receive_Debt, 100, { bill_id, ...fields })
+  expect(await says(editDebt({ project_id: books.project }))).toContain('不能改为待审核')
+
+  for (const kind of [Receivable, Income, PreReceivable]) await books.requireAudit(kind)
+  const editAdvance = (fields: object) => itemRequest(books, Pre_Receive_Debt, 100, { bill_id: advance, ...fields })
+  const editSale = (fields: object) => books.income({ bill_id: sale, ...onAccount, ...fields })
+  for (const [bill_id, edit] of [
+    [debt, editDebt],
+    [advance, editAdvance],
+    [sale, editSale],
+  ] as const) {
+    expect(await says(edit({ remark: '已对账' }))).toBe('操作成功')
+    expect(await books.info(bill_id)).toMatchObject({ remark: '已对账', status: AUDIT_STATUS.NotRequired })
+    expect(await says(edit({ amount: 90 }))).toContain('不能改为待审核')
+  }
+  for (const fields of [{ paytype_id: bank }, { charge_amount: 1 }, { interest: 1 }])
+    expect(await says(editAdvance(fields))).toContain('不能改为待审核')
+
+  await says(editDebt({ remark: '已对账' }, unpaid))
+  expect((await books.info(unpaid)).status).toBe(AUDIT_STATUS.Pending)
+  books.configure({ to_audit_balance_counted: 1 })
+  await says(editDebt({ remark: '再对账' }))
+  expect((await books.info(debt)).status).toBe(AUDIT_STATUS.Pending)
 })
 
 test('a payment beyond what is free is told how much is, and how much waits for audit', async () => {

@@ -243,7 +243,8 @@ test('the profit reports count pending commission, other orders and the change o
     const { BudgetList } = await owner.ok(ProjectServiceUrl, { action: 'GetBudgetList', year_month })
     return BudgetList.find(({ project_id }) => project_id === books.project)?.payroll_commission_amount
   }
-  expect([await budgeted(), await budgeted('2025-03'), await budgeted('2025-04')]).toEqual(['5.10', '5.10', '0.00'])
+  // What is owed stands whatever the month.
+  expect([await budgeted(), await budgeted('2025-04')]).toEqual(['5.10', '5.10'])
   const filed = [{ id: second, sale_employee_id: second, commission_amount: 5, category_id: books.subject('人员费用') }]
   await owner.ok(StockServiceUrl, { action: 'SaveSalesCommission', salesId: toD, employee_list: JSON.stringify(filed) })
   expect(linesOf((await profit('accrual')).pending_commission?.list)).toEqual(['人员费用 5.00', '未分类 2.90'])

@@ -15,9 +15,8 @@ export const getBudgetList = action(projectActions.GetBudgetList, {
   run(caller, request) {
     const rows = projectPage(caller, request, containing(request.keyword, projects.name))
     const ids = rows.map(({ id }) => id)
-    const month = request.year_month
-    const figuresOf = figuresBy(caller, 'projectId', ids, month)
-    const commission = pendingCommission(caller, month ? { start: `${month}-01`, end: `${month}-31` } : {})
+    const figuresOf = figuresBy(caller, 'projectId', ids, request.year_month)
+    const commission = pendingCommission(caller, {})
     return {
       BudgetList: rows.map((project): BudgetRow => {
         const { expenditure, payable, reimbursable } = figuresOf(project.id)
