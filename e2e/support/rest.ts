@@ -57,7 +57,7 @@ function isAtRest(clockStands: boolean) {
   const awaited = [...(window.outstanding ?? [])].filter((work) => !(clockStands && typeof work === 'number'))
   if (top?.ariaBusy !== 'false' || second || top.querySelector('.common-loading') || awaited.length > 0) return false
   // Playwright scrolls the page to and fro for as long as a click does not reach its target.
-  return getComputedStyle(top, '::after').visibility === 'hidden'
+  return getComputedStyle(top, '::after').pointerEvents === 'none'
 }
 
 export function watchActivity(page: Page): void {
