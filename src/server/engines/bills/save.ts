@@ -94,9 +94,7 @@ function cannotWait(book: Book, head: Bill): boolean {
   )
 }
 
-/** A correction may change these, but the money that then moves or is owed is not what was approved. */
+/** A correction may change these, but the money that then moves is not what was approved. */
 function paysAlike(bill: Bill, former: Bill): boolean {
-  return (['accountId', 'fee', 'interest', 'isOnAccount', 'currencyId'] as const).every(
-    (key) => bill[key] === former[key],
-  )
+  return (['accountId', 'fee', 'isOnAccount', 'currencyId'] as const).every((key) => bill[key] === former[key])
 }

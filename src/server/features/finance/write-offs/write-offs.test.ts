@@ -374,7 +374,7 @@ test('what was paid in part before its kind had approvers takes a new remark wit
     expect(await books.info(bill_id)).toMatchObject({ remark: '已对账', status: AUDIT_STATUS.NotRequired })
     expect(await says(edit({ amount: 90 }))).toContain('不能改为待审核')
   }
-  for (const fields of [{ paytype_id: bank }, { charge_amount: 1 }, { interest: 1 }])
+  for (const fields of [{ paytype_id: bank }, { charge_amount: 1 }])
     expect(await says(editAdvance(fields))).toContain('不能改为待审核')
 
   await says(editDebt({ remark: '已对账' }, unpaid))
