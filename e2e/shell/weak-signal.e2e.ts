@@ -10,6 +10,19 @@ const PICTURE = {
   ),
 }
 
+const HUBS_AND_LISTS = [
+  'customOrderManage',
+  'workFlowManage',
+  'workFlowList',
+  'toDoManage',
+  'helpManage',
+  'erpGoodsManage',
+  'erpGoodsStockBalance',
+  'erpGoodsWarn',
+  'invoiceSalesManage',
+  'customerManage',
+] as const
+
 test('the app starts, and asks for no password, although its first files and requests are lost', async ({
   app,
   page,
@@ -112,6 +125,32 @@ test('code that hangs or is lost is told of, and asked for again', async ({ app,
   await app.tap('请选择配送地址')
   await expect(app.text('选择地区')).toBeVisible()
   app.faults.length = 0
+})
+
+test('a book’s figures are not taken for 0 before they have come', async ({ app, page }) => {
+  await app.signIn()
+  await app.open('bookManage')
+  await app.tap(app.top.locator('.picker-row', { hasText: '滨江分店' }))
+  await page.route('**/*.ashx', (route) =>
+    route.request().postDataJSON().action.startsWith('Get') ? route.fulfill() : route.continue(),
+  )
+  await app.answer('切换该账套')
+  await app.skip()
+  await app.isOn('home')
+  const claim = /暂无|(?<!大于|[\d.])0(\.00)?(?![\d.])/
+  await expect(app.top).not.toContainText(claim)
+  for (const hub of ['财务', '库存']) {
+    await app.tap(hub)
+    await expect(app.top).toContainText('--')
+    await expect(app.top).not.toContainText(claim)
+  }
+  for (const name of HUBS_AND_LISTS) {
+    await app.open(name)
+    await expect.soft(app.top, name).not.toContainText(claim)
+  }
+  await page.unrouteAll()
+  await app.tap('重新加载')
+  await expect(app.text(/^合计数量: \d+$/)).toBeVisible()
 })
 
 test('an updated server offers to reload when a page’s code is gone', async ({ app, page }) => {

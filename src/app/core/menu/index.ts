@@ -53,8 +53,3 @@ export function openMenuItem(
   if (canOpen(item)) void navigateTo(item.page, item.query)
   else showTip(denial)
 }
-
-/** A summary's figure is shown as it comes. */
-export function amountOrZero(figure: string | number | null | undefined): string {
-  return String(figure || '0.00')
-}

@@ -1,5 +1,6 @@
 /** What an approver's lists share. Each has a search drawer of its own. */
 import { shallowRef } from 'vue'
+import { figureIn } from '@/app/core/formatters'
 import { postHttp } from '@/app/core/http'
 import { accepted } from '@/app/core/replies'
 import { counterparty, department, handler, project } from '@/app/features/tools/pickers'
@@ -23,4 +24,4 @@ export function useInboxSearch() {
   } as const
 }
 
-export const recordCount = (reply?: { RecordCount: number }) => `共${reply?.RecordCount ?? ''}条审核记录`
+export const recordCount = (reply?: { RecordCount: number }) => `共${figureIn(reply, 'RecordCount', '0')}条审核记录`

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { amountOrZero } from '@/app/core/menu'
+import { figureIn } from '@/app/core/formatters'
 import { storage } from '@/app/platform/storage'
 import type { FinanceFigure } from '@/protocol/shell/home'
 import { financeSummary } from '../summaries'
@@ -21,6 +21,6 @@ export function useFigures() {
     storage.set('home_data_hide', masked.value ? 1 : 0)
   }
 
-  const figure: FigureText = (field) => (masked.value ? '***' : amountOrZero(financeSummary.value?.[field]))
+  const figure: FigureText = (field) => (masked.value ? '***' : figureIn(financeSummary.value, field))
   return { masked, toggleMask, figure }
 }
