@@ -12,6 +12,15 @@ export function formatMoney(value: Shown): string {
   return grouped && parseDecimal(text) ? groupThousands(text) : text
 }
 
+/** A reply's figure as it comes. What a reply leaves out is 0, while of one that has not come nothing is known. */
+export function figureIn<Name extends string>(
+  reply: Readonly<Partial<Record<Name, Shown>>> | undefined,
+  name: Name | undefined,
+  none = '0.00',
+): string {
+  return reply ? String((name && reply[name]) || none) : '--'
+}
+
 export function moneyWithSymbol({ amount, currency_symbol = '' }: { amount: Money; currency_symbol?: string }): string {
   return `${currency_symbol} ${formatMoney(amount)}`.trim()
 }

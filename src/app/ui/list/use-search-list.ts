@@ -62,6 +62,8 @@ export interface SearchList<Row, Answer = unknown, Totals = unknown> extends Lis
   rows: readonly Row[]
   readonly firstReply: Accepted<Answer> | undefined
   readonly lastReply: Accepted<Answer> | undefined
+  /** The same, kept until the next reload has ended, for counts that are not to flicker with each search. */
+  readonly heldReply: Accepted<Answer> | undefined
   /** Undefined from the start of a reload until the new totals have come. */
   readonly totals: Accepted<Totals> | undefined
   /** For a list that already shows a change of its own. */
@@ -115,6 +117,7 @@ export function useSearchList<Row>(
 
   const rows = shallowRef<readonly Row[]>([])
   const replies = shallowRef<Success[]>([])
+  const heldReply = shallowRef<Success>()
   const totals = shallowRef<Success>()
   const phase = ref<ListPhase>('idle')
   const failure = ref<string>()
@@ -139,6 +142,7 @@ export function useSearchList<Row>(
   function dropRows() {
     rows.value = []
     replies.value = []
+    heldReply.value = undefined
   }
 
   /** Puts a page after those before it, and says whether it came. */
@@ -152,6 +156,7 @@ export function useSearchList<Row>(
     const arrived = options.rows(reply)
     rows.value = [...rows.value, ...arrived.filter((row) => options.keep?.(row) ?? true)]
     replies.value = [...replies.value, reply]
+    heldReply.value = reply
     finished.value = !paged || arrived.length < pageSize
     phase.value = 'idle'
     return true
@@ -227,6 +232,7 @@ export function useSearchList<Row>(
     loaded: computed(() => replies.value.length > 0),
     firstReply: computed(() => replies.value[0]),
     lastReply: computed(() => replies.value.at(-1)),
+    heldReply,
   }
   return proxyRefs({ ...state, search, tools, hasDrawer: filters.length > 0, reload, loadMore, markFresh })
 }
