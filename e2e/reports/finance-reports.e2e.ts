@@ -67,7 +67,36 @@ test('the profit report hides a card at once, and says when its figures do not a
   await app.tap('收付实现制')
   await app.says(NETWORK_FAILURE)
   await expect(figure(app, '总利润')).toHaveText('498.00')
+  await expect(app.text(/未能更新，以下是之前的数据/)).toBeVisible()
   await reconnect()
+  await app.tap('重新加载')
+  await expect(app.text(/未能更新，以下是之前的数据/)).toBeHidden()
+})
+
+test('a report whose figures have not come shows neither zeros nor that there is nothing', async ({ app }) => {
+  await app.signIn()
+  const REPORTS = [
+    'finance_in_out_report_manage',
+    'finance_funds_report',
+    'finance_cashier_report',
+    'finance_profit_report',
+    'finance_profit_project_report',
+    'finance_receive_age_manage',
+    'finance_bill_calendar_report',
+    'erp_product_sales_rank',
+    'erp_sales_customer_rank',
+    'erp_sales_refund_report',
+  ] as const
+  for (const report of REPORTS) {
+    const refusal = { ReturnValue: 'false', ReturnMessage: '请稍后再试' }
+    await app.browser.route('**/*.ashx', (route) => route.fulfill({ json: refusal }))
+    await app.open(report)
+    await expect(app.text('--').first()).toBeVisible()
+    await expect(app.text(/^(0|0\.00|暂无.*)$/)).toHaveCount(0)
+    await app.browser.unrouteAll()
+    await app.tap('重新加载')
+    await expect(app.text('--')).toHaveCount(0)
+  }
 })
 
 test('the calendar follows a bill that is deleted, and keeps nothing of a month that it has left', async ({ app }) => {
@@ -94,7 +123,7 @@ test('the calendar follows a bill that is deleted, and keeps nothing of a month 
   const reconnect = await lose(app, 'GetFinanceCalendar')
   await app.tap('上月')
   await expect(app.text('加载失败')).toBeVisible()
-  await expect(summary).toHaveText(['0.00', '0.00', '0.00'])
+  await expect(summary).toHaveText(['--', '--', '--'])
   await reconnect()
   await app.tap('重新加载')
   await expect(app.text('当日暂无账单')).toBeVisible()

@@ -49,7 +49,9 @@ test('a ranking follows its key, and an empty search stays in force', async ({ a
   await expect(figure(app, '客户数')).toHaveText('1')
 })
 
-test('product statistics merge the chosen products, and a switch goes back when its load is lost', async ({ app }) => {
+test('product statistics merge the chosen products, and say so if they are not those of the switch just tapped', async ({
+  app,
+}) => {
   await app.signIn()
   await app.open('erp_product_statistics_report')
   async function add(...names: string[]) {
@@ -69,9 +71,11 @@ test('product statistics merge the chosen products, and a switch goes back when 
   const reconnect = await lose(app, 'GetProductStatistics')
   await app.tap('采购')
   await app.says(NETWORK_FAILURE)
-  await expect(app.top.getByRole('radio', { name: '销售' })).toBeChecked()
+  await expect(app.text(/未能更新，以下是之前的数据/)).toBeVisible()
   await expect(figure(app, '总数量')).toHaveText('86')
   await reconnect()
+  await app.tap('重新加载')
+  await expect(figure(app, '总数量')).not.toHaveText('86')
 
   await app.tap('移除西湖龙井')
   await app.tap('移除安吉白茶')

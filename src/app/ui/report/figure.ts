@@ -1,5 +1,6 @@
 /** A report's amounts come as text that may hold separators, and are shown as they come. */
 import type Big from 'big.js'
+import { figureIn } from '@/app/core/formatters'
 import type { Tone } from '@/app/platform/tone'
 import { decimal, groupThousands, toMoney, type Numeric } from '@/domain/money'
 import { m_isEmptyStr } from '@/domain/values'
@@ -10,12 +11,18 @@ export interface FigureCell {
   label: string
   /** In small type after the label. */
   tip?: string
+  /** Undefined until it has come. */
   value: Sent
   tone?: Tone
 }
 
-export function formatAmount(figure: Sent): string {
+export function formatAmount(figure: string | number): string {
   return m_isEmptyStr(figure) ? '0.00' : String(figure)
+}
+
+/** An amount of a reply that may not have come. */
+export function amountIn<Name extends string>(reply: Partial<Record<Name, Sent>> | undefined, name: Name): string {
+  return formatAmount(figureIn(reply, name))
 }
 
 /** What is no number reads as 0. */
@@ -24,8 +31,8 @@ export function readFigure(figure: Sent): Big {
 }
 
 /** A sum that a page makes itself always has separators. */
-export function formatSum(sum: Numeric): string {
-  return groupThousands(toMoney(sum))
+export function formatSum(sum: Numeric | undefined): string {
+  return sum === undefined ? '--' : groupThousands(toMoney(sum))
 }
 
 /** "33.33%". Of a total that is not above 0, everything is "0.00%". */

@@ -7,8 +7,9 @@ import { inPage } from '../page/test-page'
 import { useFigures } from './use-figures'
 
 vi.mock('@/app/platform/feedback')
+vi.useFakeTimers()
 
-test('a late reply is dropped, and a lost request is told unless it repeats the query on screen', async () => {
+test('a late reply is dropped, and figures that answer an older query say so', async () => {
   const month = ref(1)
   const load = vi.fn<(fields: { month: number }) => Promise<Reply<{ month: number }>>>()
   const figures = inPage(() => useFigures({ fields: () => ({ month: month.value }), load, manual: true }))
@@ -16,13 +17,19 @@ test('a late reply is dropped, and a lost request is told unless it repeats the 
   load.mockImplementation(async (fields) => ({ ReturnValue: 'true', ReturnMessage: '', ...fields }))
   const superseded = figures.reload()
   month.value = 2
-  expect(await Promise.all([superseded, figures.reload()])).toEqual([undefined, true])
+  await Promise.all([superseded, figures.reload()])
 
   load.mockRejectedValue(new Error('lost'))
   await figures.reload()
   expect(showToast).not.toHaveBeenCalled()
+  expect(figures).toMatchObject({ loading: false, failed: true, reply: { month: 2 } })
+
   month.value = 3
-  await figures.reload()
+  const lost = figures.reload()
+  expect(figures).toMatchObject({ failed: false, outdated: false })
+  vi.advanceTimersByTime(2000)
+  expect(figures.outdated).toBe(true)
+  await lost
   expect(showToast).toHaveBeenCalledExactlyOnceWith(NETWORK_FAILURE)
-  expect(figures).toMatchObject({ loading: false, reply: { month: 2 } })
+  expect(figures).toMatchObject({ failed: true, outdated: false, reply: { month: 2 } })
 })

@@ -9,6 +9,19 @@ import { showToast } from '@/app/platform/feedback'
 import type { Reply, Success } from '@/protocol/declare'
 import { useInSight } from '../page/use-refresh'
 
+/** Most answers come sooner, and a notice that the figures are old would only flicker. */
+const PATIENCE_MS = 2000
+
+/** What the frame of a report needs of its figures. */
+export interface FiguresView {
+  readonly reply: object | undefined
+  readonly loading: boolean
+  readonly failed: boolean
+  /** The answer is long in coming, and those on screen are of another question. */
+  readonly outdated: boolean
+  reload(): Promise<unknown>
+}
+
 interface FigureOptions<Fields, Answer> {
   fields(): Fields
   load(fields: NoInfer<Fields>): Promise<Answer>
@@ -20,31 +33,37 @@ interface FigureOptions<Fields, Answer> {
 export function useFigures<Fields extends object, Answer extends Reply>(options: FigureOptions<Fields, Answer>) {
   const reply = shallowRef<Extract<Answer, Success>>()
   const loading = ref(false)
-  const hasQueried = ref(false)
+  const failed = ref(false)
+  const outdated = ref(false)
   const failedUnseen = ref(false)
   const rounds = createRounds()
   const isInSight = useInSight()
   let answered: string | undefined
 
-  /** False when it failed; undefined when a later request has taken its place. */
-  async function reload(): Promise<boolean | undefined> {
+  async function reload(): Promise<void> {
     const isLatest = rounds.begin()
     const fields = options.fields()
     const asked = JSON.stringify(fields)
     loading.value = true
+    failed.value = false
     failedUnseen.value = false
+    const patience = setTimeout(
+      () => isLatest() && (outdated.value = answered !== undefined && asked !== answered),
+      PATIENCE_MS,
+    )
     const answer = await options.load(fields).catch(() => undefined)
-    if (!isLatest()) return undefined
+    clearTimeout(patience)
+    if (!isLatest()) return
 
     loading.value = false
-    hasQueried.value = true
+    outdated.value = false
     if (answer && isAccepted(answer)) {
       reply.value = answer
       answered = asked
-      return true
+      return
     }
+    failed.value = true
     if (answer || asked !== answered) tell(answer?.ReturnMessage ?? NETWORK_FAILURE)
-    return false
   }
 
   function tell(message: string) {
@@ -57,5 +76,5 @@ export function useFigures<Fields extends object, Answer extends Reply>(options:
   if (options.reloadWhen) watch(options.reloadWhen, () => void reload())
   if (!options.manual) void reload()
 
-  return proxyRefs({ reply, loading, hasQueried, reload })
+  return proxyRefs({ reply, loading, failed, outdated, reload })
 }

@@ -33,8 +33,8 @@ function rounded(value: Big): string {
 
 const inWan = (value: Big) => (value.abs().gte(WAN) ? rounded(value.div(WAN)) : undefined)
 
-export function monthFigure(value: Big): { figure: string; unit?: string } {
-  const figure = inWan(value)
+export function monthFigure(value: Big | undefined): { figure: string; unit?: string } {
+  const figure = value && inWan(value)
   return figure ? { figure, unit: '万' } : { figure: formatSum(value) }
 }
 
@@ -44,7 +44,9 @@ function line(value: Big, sign: '+' | '-') {
   return value.gt(0) ? [{ text, tone: sign === '+' ? 'danger' : 'success' }] : []
 }
 
-export function amountLines({ income, expense }: Amounts, type: DisplayType) {
+export function amountLines(amounts: Amounts | undefined, type: DisplayType) {
+  if (!amounts) return []
+  const { income, expense } = amounts
   if (type === 'balance') return [...line(income.minus(expense), '+'), ...line(expense.minus(income), '-')]
   return [...(type === 'spend' ? [] : line(income, '+')), ...(type === 'income' ? [] : line(expense, '-'))]
 }

@@ -95,10 +95,13 @@ export function useCalendar() {
     calendarLoading,
     dayBills,
     listsBills: computed(() => kindsListed(displayType.value).length > 0),
-    monthAmounts: computed(() => amountsOf(figures.value?.month_income, figures.value?.month_expenditure)),
-    amountsOn(date: string): Amounts {
+    /** These two are undefined until the month has come. */
+    monthAmounts: computed(
+      () => figures.value && amountsOf(figures.value.month_income, figures.value.month_expenditure),
+    ),
+    amountsOn(date: string): Amounts | undefined {
       const day = figures.value?.CalendarList.find((each) => each.date === date)
-      return amountsOf(day?.income, day?.expenditure)
+      return figures.value && amountsOf(day?.income, day?.expenditure)
     },
   }
 }

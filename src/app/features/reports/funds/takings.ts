@@ -9,7 +9,7 @@ const PALETTE = '#52C41A #1989FA #722ED1 #FA8C16 #EB2F96 #13C2C2 #666666 #F5222D
 const sumOf = (figures: (string | undefined)[]) => formatSum(sumMoney(figures.map(readFigure)))
 const isZero = (figure: string | undefined) => readFigure(figure).eq(0)
 
-export function takingsOf({ pay_account_list = [], employee_list = [] }: Partial<Takings> = {}) {
+export function takingsOf({ pay_account_list = [], employee_list = [] }: Partial<Takings>) {
   const staffList = employee_list.flatMap(({ name, data }) => {
     const cells = pay_account_list
       .map((account, place) => ({ name: account.name, color: PALETTE[place % PALETTE.length], ...data[account.id] }))

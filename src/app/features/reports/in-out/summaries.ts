@@ -1,7 +1,8 @@
 /** How the four summary tabs differ. */
+import { figureIn } from '@/app/core/formatters'
 import { postHttp } from '@/app/core/http'
 import type { Tone } from '@/app/platform/tone'
-import { formatAmount, type FigureCell } from '@/app/ui/report/figure'
+import { amountIn, type FigureCell } from '@/app/ui/report/figure'
 import { FinanceServiceUrl } from '@/domain/services'
 import type { Reply, RequestOf } from '@/protocol/declare'
 import type { Dimension, financeReportActions, Summary } from '@/protocol/reports/finance-reports'
@@ -25,8 +26,8 @@ function debts(name: string, action: 'GetReceivableSummaryReport' | 'GetPayableS
   return {
     load: (fields) => postHttp(FinanceServiceUrl, { action, ...fields }),
     headlines: (summary) => [
-      { label: `${name}总额`, value: formatAmount(summary?.total_amount) },
-      { label: `${name}笔数`, value: summary?.total_count ?? 0 },
+      { label: `${name}总额`, value: amountIn(summary, 'total_amount') },
+      { label: `${name}笔数`, value: figureIn(summary, 'total_count', '0') },
     ],
     tone: 'danger',
     emptyText: `暂无${name}数据`,
@@ -38,8 +39,8 @@ export const SUMMARIES = {
     load: (fields, include_receivable) =>
       postHttp(FinanceServiceUrl, { action: 'GetIncomeSummaryReport', ...fields, include_receivable }),
     headlines: (summary) => [
-      { label: '收入总额', value: formatAmount(summary?.total_income) },
-      { label: '收入手续费', value: formatAmount(summary?.income_fee) },
+      { label: '收入总额', value: amountIn(summary, 'total_income') },
+      { label: '收入手续费', value: amountIn(summary, 'income_fee') },
     ],
     tone: 'primary',
     bills: { title: '收入汇总明细', tick: '包括应收款' },
@@ -49,8 +50,8 @@ export const SUMMARIES = {
     load: (fields, include_payable) =>
       postHttp(FinanceServiceUrl, { action: 'GetExpenditureSummaryReport', ...fields, include_payable }),
     headlines: (summary) => [
-      { label: '支出总额', tip: '(不含手续费)', value: formatAmount(summary?.total_expenditure) },
-      { label: '手续费', value: formatAmount(summary?.expenditure_fee) },
+      { label: '支出总额', tip: '(不含手续费)', value: amountIn(summary, 'total_expenditure') },
+      { label: '手续费', value: amountIn(summary, 'expenditure_fee') },
     ],
     tone: 'danger',
     bills: { title: '支出汇总明细', tick: '包括应付款' },

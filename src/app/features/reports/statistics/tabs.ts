@@ -27,7 +27,7 @@ function headedBy(balance: 'total_final_balance' | 'TotalAmountBalance') {
       sums: [
         ['期末余额', totals?.[balance]],
         ['总额', totals?.TotalAmount],
-        ['总条数', totals?.RecordCount ?? 0],
+        ['总条数', totals && (totals.RecordCount ?? 0)],
       ],
     })
   return { header }

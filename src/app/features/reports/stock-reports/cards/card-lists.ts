@@ -1,6 +1,6 @@
 /** The reports that list goods as cards: what each asks for, and what its totals and its cards say. */
 import { shallowRef, type Ref } from 'vue'
-import { formatProductQty } from '@/app/core/formatters'
+import { figureIn, formatProductQty } from '@/app/core/formatters'
 import { postHttp } from '@/app/core/http'
 import { counterparty, employee, goodsClass, project, warehouse } from '@/app/features/tools/pickers'
 import type { Choice } from '@/app/ui/controls/choice'
@@ -8,13 +8,13 @@ import type { Filter } from '@/app/ui/list/filter'
 import { keyword } from '@/app/ui/list/filters'
 import { reportDates } from '@/app/ui/list/period-filters'
 import { useSearchList, type ListView } from '@/app/ui/list/use-search-list'
-import { formatAmount, type FigureCell } from '@/app/ui/report/figure'
-import { useLasting } from '@/app/ui/use-lasting'
+import { amountIn, type FigureCell } from '@/app/ui/report/figure'
 import { StockServiceUrl } from '@/domain/services'
 import { DIRECTION_NAMES, type Direction } from '@/domain/stock'
 import { m_isEmptyStr } from '@/domain/values'
 import type { Reply } from '@/protocol/declare'
 import type { Inbound, Outbound, RankedGoods, ReportedGoods, Turnover } from '@/protocol/reports/stock-reports'
+import { withSummary } from '../summary'
 
 export interface GoodsCard {
   name: string
@@ -106,18 +106,18 @@ function useGoodsRanking<Field extends 'amount' | 'profit'>(
       })),
     reloadWhen: sort,
   })
-  const summary = useLasting(() => list.lastReply?.data.summary)
+  const summary = () => withSummary(list.heldReply?.data)?.summary
   const totals = (): FigureCell[] => [
-    { label: `${trade}金额`, value: formatAmount(summary.value?.amount), tone: 'primary' },
-    { label: `${trade}数量`, value: formatProductQty(summary.value?.quantity ?? '0') },
+    { label: `${trade}金额`, value: amountIn(summary(), 'amount'), tone: 'primary' },
+    { label: `${trade}数量`, value: formatProductQty(figureIn(summary(), 'quantity', '0')) },
   ]
   return { list, totals, look: 'cards', sorting: { keys, sort } }
 }
 
-function movedFigures(word: string, moved: Partial<Inbound & Outbound> = {}): FigureCell[] {
+function movedFigures(direction: Direction, word: string, moved?: Partial<Inbound & Outbound>): FigureCell[] {
   return [
-    { label: `${word}数量:`, value: formatProductQty(moved.inbound_num ?? moved.outbound_num ?? '0') },
-    { label: `${word}金额:`, value: formatAmount(moved.inbound_amount ?? moved.outbound_amount), tone: 'primary' },
+    { label: `${word}数量:`, value: formatProductQty(figureIn(moved, `${direction}bound_num`, '0')) },
+    { label: `${word}金额:`, value: amountIn(moved, `${direction}bound_amount`), tone: 'primary' },
   ]
 }
 
@@ -132,11 +132,14 @@ function useMovementSummary(direction: Direction): CardList {
       data.list.map((row) => ({
         ...cardOf(row.id, row),
         detail: `仓库:${row.warehouse_name}`,
-        figures: movedFigures(DIRECTION_NAMES[direction], row),
+        figures: movedFigures(direction, DIRECTION_NAMES[direction], row),
       })),
   })
-  const summary = useLasting<Inbound | Outbound>(() => list.lastReply?.data.summary)
-  return { list, totals: () => movedFigures('', summary.value), look: 'line' }
+  return {
+    list,
+    totals: () => movedFigures(direction, '', withSummary(list.heldReply?.data)?.summary),
+    look: 'line',
+  }
 }
 
 function useReturnList(): CardList {
@@ -155,10 +158,10 @@ function useReturnList(): CardList {
         ],
       })),
   })
-  const summary = useLasting(() => list.lastReply?.data.summary)
+  const summary = () => withSummary(list.heldReply?.data)?.summary
   const totals = (): FigureCell[] => [
-    { label: '退货数量', value: formatProductQty(summary.value?.total_num ?? '0') },
-    { label: '退货金额', value: formatAmount(summary.value?.return_amount), tone: 'primary' },
+    { label: '退货数量', value: formatProductQty(figureIn(summary(), 'total_num', '0')) },
+    { label: '退货金额', value: amountIn(summary(), 'return_amount'), tone: 'primary' },
   ]
   return { list, totals, look: 'centred' }
 }

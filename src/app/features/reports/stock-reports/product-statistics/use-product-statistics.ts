@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { isAccepted } from '@/app/core/replies'
 import type { PickedProduct } from '@/app/features/stock/goods-picker'
@@ -46,19 +46,7 @@ export function useProductStatistics() {
     manual: true,
   })
   const loadData = () => (productList.value.length > 0 ? withLoading(figures.reload(), '加载中') : figures.reload())
-  watch([searchParams, productList], () => void loadData())
-
-  /** A switch goes back when its load fails, or the old rows would stand under its new heading. */
-  const switchOf = <Value>(chosen: Ref<Value>) =>
-    computed({
-      get: () => chosen.value,
-      async set(value) {
-        const before = chosen.value
-        if (value === before) return
-        chosen.value = value
-        if ((await loadData()) === false) chosen.value = before
-      },
-    })
+  watch([searchParams, productList, statType, dimension], () => void loadData())
 
   async function addProduct() {
     const answer = await pick('commonSelectGoodsFull', { returnType: 'goods_type' })
@@ -72,8 +60,9 @@ export function useProductStatistics() {
     productList,
     addProduct,
     removeProduct: (position: number) => void (productList.value = productList.value.toSpliced(position, 1)),
-    statType: switchOf(statType),
-    dimension: switchOf(dimension),
-    merged: computed(() => mergeByLabel(figures.reply?.rows ?? [])),
+    statType,
+    dimension,
+    figures,
+    merged: computed(() => figures.reply && mergeByLabel(figures.reply.rows)),
   }
 }

@@ -1,17 +1,18 @@
 /** The rankings of counterparties and employees: their words, their keys, and where their replies hold each figure. */
 import { computed, shallowRef } from 'vue'
-import { formatProductQty } from '@/app/core/formatters'
+import { figureIn, formatProductQty } from '@/app/core/formatters'
 import { postHttp } from '@/app/core/http'
 import { counterparty, department, project } from '@/app/features/tools/pickers'
 import type { Choice } from '@/app/ui/controls/choice'
 import { quickDates } from '@/app/ui/list/period-filters'
-import { formatAmount, type FigureCell } from '@/app/ui/report/figure'
+import { amountIn, type FigureCell } from '@/app/ui/report/figure'
 import { useFigures } from '@/app/ui/report/use-figures'
 import { useReportSearch } from '@/app/ui/report/use-report-search'
 import { StockServiceUrl } from '@/domain/services'
 import type { Reply } from '@/protocol/declare'
 import type { Performance, Turnover } from '@/protocol/reports/stock-reports'
 import { QUICK_DATE_SEARCH } from '../search'
+import { withSummary } from '../summary'
 import type { RankedRow } from './chart'
 
 interface SortKey<Field> {
@@ -36,7 +37,7 @@ interface Ranking<Field extends string, Data> {
   rows(data: Data): ({ name: string } & Record<NoInfer<Field>, string>)[]
 }
 
-function useRanking<Field extends string, Data>(ranking: Ranking<Field, Data>) {
+function useRanking<Field extends string, Data extends { summary: object }>(ranking: Ranking<Field, Data>) {
   const { words, chart, keys } = ranking
   const { search, searchParams, drawerFields } = useReportSearch(
     [quickDates('日期区间', { binUnmarks: true }), counterparty(), project(), ranking.hasDepartment && department()],
@@ -58,8 +59,8 @@ function useRanking<Field extends string, Data>(ranking: Ranking<Field, Data>) {
     keys: keys.map(({ label, value }): Choice<string> => ({ label, value })),
     headings: (): Pick<SortKey<Field>, 'title' | 'column'> => key.value,
     shown: (figure: string) => (key.value.value === 'sale_num' ? formatProductQty(figure) : figure),
-    hasQueried: () => figures.hasQueried,
-    totals: () => ranking.totals(figures.reply?.data),
+    figures,
+    totals: () => ranking.totals(withSummary(figures.reply?.data)),
     rows: () => rows().map((row): RankedRow => ({ name: row.name, figure: row[key.value.value] })),
   }
 }
@@ -71,11 +72,11 @@ const salesKeys = (who: string) =>
     { value: 'profit', label: '按利润', title: `${who}利润排行`, column: '利润' },
   ] as const
 
-const salesTotals = (who: string, count = 0, sums?: Performance): FigureCell[] => [
-  { label: '销售总数量', value: formatProductQty(sums?.sale_num ?? '0'), tone: 'primary' },
-  { label: '销售总金额', value: formatAmount(sums?.sale_amount), tone: 'success' },
-  { label: '利润', value: formatAmount(sums?.profit), tone: 'warning' },
-  { label: `${who}数`, value: count, tone: 'purple' },
+const salesTotals = (who: string, sums?: Performance, count = 0): FigureCell[] => [
+  { label: '销售总数量', value: formatProductQty(figureIn(sums, 'sale_num', '0')), tone: 'primary' },
+  { label: '销售总金额', value: amountIn(sums, 'sale_amount'), tone: 'success' },
+  { label: '利润', value: amountIn(sums, 'profit'), tone: 'warning' },
+  { label: `${who}数`, value: sums && count, tone: 'purple' },
 ]
 
 /** A counterparty's figures, under the names by which they are sorted. */
@@ -88,7 +89,7 @@ export const RANKINGS = {
       chart: WIDE_NAMES,
       keys: salesKeys('客户'),
       load: (fields) => postHttp(StockServiceUrl, { action: 'GetCustomerContribution', ...fields }),
-      totals: (data) => salesTotals('客户', data?.summary.customer_count, data && keyed(data.summary)),
+      totals: (data) => salesTotals('客户', data && keyed(data.summary), data?.summary.customer_count),
       rows: ({ list }) => list.map((row) => ({ name: row.payee_name, ...keyed(row) })),
     }),
   employees: () =>
@@ -98,7 +99,7 @@ export const RANKINGS = {
       hasDepartment: true,
       keys: salesKeys('员工'),
       load: (fields) => postHttp(StockServiceUrl, { action: 'GetEmployeePerformance', ...fields }),
-      totals: (data) => salesTotals('员工', data?.total, data?.summary),
+      totals: (data) => salesTotals('员工', data?.summary, data?.total),
       rows: ({ list }) => list,
     }),
   commission: () =>
@@ -112,8 +113,8 @@ export const RANKINGS = {
       ],
       load: (fields) => postHttp(StockServiceUrl, { action: 'GetEmployeeCommission', ...fields }),
       totals: (data) => [
-        { label: '销售总金额', value: formatAmount(data?.summary.sale_amount), tone: 'success' },
-        { label: '提成总金额', value: formatAmount(data?.summary.commission_amount), tone: 'warning' },
+        { label: '销售总金额', value: amountIn(data?.summary, 'sale_amount'), tone: 'success' },
+        { label: '提成总金额', value: amountIn(data?.summary, 'commission_amount'), tone: 'warning' },
       ],
       rows: ({ list }) => list,
     }),
@@ -127,8 +128,8 @@ export const RANKINGS = {
       ],
       load: (fields) => postHttp(StockServiceUrl, { action: 'GetPurchaseCustomer', ...fields }),
       totals: (data) => [
-        { label: '采购总数量', value: formatProductQty(data?.summary.quantity ?? '0'), tone: 'primary' },
-        { label: '采购总金额', value: formatAmount(data?.summary.amount), tone: 'success' },
+        { label: '采购总数量', value: formatProductQty(figureIn(data?.summary, 'quantity', '0')), tone: 'primary' },
+        { label: '采购总金额', value: amountIn(data?.summary, 'amount'), tone: 'success' },
       ],
       rows: ({ list }) => list.map((row) => ({ name: row.payee_name, ...keyed(row) })),
     }),
