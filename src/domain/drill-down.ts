@@ -1,6 +1,6 @@
 /** What a page stands on, if anything. It passes this on to the forms that it opens. */
 import { named, type Named } from './master-data'
-import { m_isBigZero } from './values'
+import { isPositive } from './values'
 
 export const DETAIL_TYPE = { Counterparty: 1, Project: 2, Group: 3 } as const
 
@@ -18,7 +18,7 @@ export interface DrillDown {
 
 /** The record that the page stands on, if it is of that type. */
 export function drilledTo(type: number, { detail_type, detail_id, detail_name }: DrillDown): Named | undefined {
-  return Number(detail_type) === type && m_isBigZero(detail_id) ? named(Number(detail_id), detail_name) : undefined
+  return Number(detail_type) === type && isPositive(detail_id) ? named(Number(detail_id), detail_name) : undefined
 }
 
 /** The fields that name a drill-down, in a page's query as in a request. */

@@ -3,7 +3,7 @@
  * answer to each type of control is sent, read back, shown and found empty.
  */
 import { keysOf } from './records'
-import { m_isEmptyStr } from './values'
+import { isBlankOrZero } from './values'
 
 /** Of one template, and of one entry. */
 export const MAX_FIELDS = 200
@@ -63,7 +63,7 @@ const ONE_TEXT: Encoding = {
 }
 
 /** A typed zero does not fill a required field. */
-const TYPED: Encoding = { ...ONE_TEXT, isEmpty: ({ texts: [text] }) => m_isEmptyStr(text) }
+const TYPED: Encoding = { ...ONE_TEXT, isEmpty: ({ texts: [text] }) => isBlankOrZero(text) }
 
 const OPTIONS: Encoding = {
   encode: ({ texts }) => JSON.stringify(texts),

@@ -24,7 +24,7 @@ import {
   type LineValues,
   type TemplateColumn,
 } from './template-columns'
-import { m_isEmptyStr, m_isEmptyValue } from './values'
+import { isBlankOrZero, m_isEmptyValue } from './values'
 
 interface Line {
   columns: readonly TemplateColumn[]
@@ -37,7 +37,7 @@ export const readsAsNumber = (text: string) => Number.isFinite(asNumber(text))
 
 /** A number as its column holds it: at the column's decimals, if it has any. */
 export function writeNumber({ decimal_point }: TemplateColumn, value: number): string {
-  return m_isEmptyStr(decimal_point) ? asText(value) : m_formatDecimal(asText(withoutNoise(value)), decimal_point)
+  return isBlankOrZero(decimal_point) ? asText(value) : m_formatDecimal(asText(withoutNoise(value)), decimal_point)
 }
 
 export function withinLimits(column: TemplateColumn, value: number): number {
@@ -71,7 +71,7 @@ const columnOf = ({ columns }: Pick<Line, 'columns'>, { param, text }: FormulaTo
 /** A formula that is nothing but a zero, or one column that is, counts as none. */
 function evalFormulaItemList(line: Line, tokens: readonly FormulaToken[]): string {
   const parts = tokens.map((token) => (token.type === 'attr' ? getNumValue(line, columnOf(line, token)) : token.text))
-  if (m_isEmptyStr(parts.join(''))) return ''
+  if (isBlankOrZero(parts.join(''))) return ''
   // In brackets a column stays one operand, and cannot join its digits to a neighbour's.
   return safeEvalMath(line, parts.map((part) => (typeof part === 'number' ? `(${part})` : part)).join(''))
 }
@@ -80,7 +80,7 @@ function evalFormulaItemList(line: Line, tokens: readonly FormulaToken[]): strin
 function chosenFormula(line: Line, { formula_expression: record }: TemplateColumn): readonly FormulaToken[] {
   const selector = line.columns.find(({ field_id }) => field_id === record?.col_id)
   const selected = selector && line.read(selector)
-  const rule = m_isEmptyStr(selected) ? undefined : record?.rules.find(({ value }) => value === selected)
+  const rule = isBlankOrZero(selected) ? undefined : record?.rules.find(({ value }) => value === selected)
   return rule?.formula_list ?? []
 }
 
@@ -110,7 +110,7 @@ function referencesOf(line: Line): References {
     const length = column.field_title.length + 2
     if (column.control_type === CONTROL.number) return { value: getNumValue(line, column), length }
     const text = line.read(column)
-    return { value: m_isEmptyStr(text) ? '' : text, length }
+    return { value: isBlankOrZero(text) ? '' : text, length }
   }
 }
 
@@ -220,7 +220,7 @@ export function uncomputedTotals(columns: readonly TemplateColumn[], line: LineV
   }
 
   const isUncomputed = (column: TemplateColumn) =>
-    isMissing(column) || (m_isEmptyStr(read(column)) && readsAbsent(column))
+    isMissing(column) || (isBlankOrZero(read(column)) && readsAbsent(column))
 
   return columns.filter((column) => isSummaryRow(column) && isUncomputed(column)).map(({ field_title }) => field_title)
 }

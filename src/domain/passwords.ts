@@ -1,4 +1,4 @@
-import { m_isEmptyStr, m_isEmptyValue } from './values'
+import { isBlankOrZero, m_isEmptyValue } from './values'
 
 export const SHORTEST_PASSWORD = 6
 export const LONGEST_PASSWORD = 128
@@ -13,7 +13,7 @@ export const isTooShort = (password: string) => password.length < SHORTEST_PASSW
 
 /** Zeros count as nothing typed, unless there are enough of them to be someone's password. */
 export function isPasswordMissing(password: string): boolean {
-  return isTooShort(password) ? m_isEmptyStr(password) : m_isEmptyValue(password)
+  return isTooShort(password) ? isBlankOrZero(password) : m_isEmptyValue(password)
 }
 
 /** The refusal of a sign-in whose `ReturnData` is a notice for the user. */

@@ -3,7 +3,7 @@
  * each. Beside the user's own columns, every template has the three summary rows.
  */
 import { asNumber } from './formula'
-import { m_isEmptyStr } from './values'
+import { isBlankOrZero } from './values'
 
 /** Sales, purchase, and both in one order. The template editor calls them modules. */
 export const CUSTOM_ORDER_TYPES = ['1', '2', '3'] as const
@@ -85,7 +85,7 @@ export function limitsOf({ min_value, max_value }: TemplateColumn): { min?: numb
 
 /** Its first filled text column names a product. */
 export function nameAmong(values: readonly { control_type: ControlType; value: string }[]): string {
-  return values.find(({ control_type, value }) => control_type === CONTROL.text && !m_isEmptyStr(value))?.value ?? ''
+  return values.find(({ control_type, value }) => control_type === CONTROL.text && !isBlankOrZero(value))?.value ?? ''
 }
 
 /** Nested data arrives as it is or as JSON text. What is empty or unreadable gives nothing. */

@@ -5,23 +5,23 @@ export function m_isEmptyValue(value: unknown): boolean {
   return value === null || value === undefined || String(value).trim() === ''
 }
 
-/** Missing, blank or zero ("0" and "0.00" too): the back end sends 0 for an id that names nothing. */
-export function m_isEmptyStr(value: unknown): boolean {
+/**
+ * Missing, blank or zero ("0" and "0.00" too): the back end sends 0 for an id that names nothing.
+ * Formerly `m_isEmptyStr` and `m_isZeroStr`.
+ */
+export function isBlankOrZero(value: unknown): boolean {
   return m_isEmptyValue(value) || Number(value) === 0
 }
 
-/** The same test under the name that forms use for amounts. */
-export const m_isZeroStr = m_isEmptyStr
-
-/** Whether the value is a number above 0. */
-export function m_isBigZero(value: unknown): boolean {
+/** Whether the value is a number above 0. Formerly `m_isBigZero`. */
+export function isPositive(value: unknown): boolean {
   return (typeof value === 'number' || typeof value === 'string') && Number(value) > 0
 }
 
 /** A subject with its second level: "办公费/耗材". */
 export function m_getCategory(first?: string | null, second?: string | null): string {
-  if (m_isEmptyStr(first)) return ''
-  return m_isEmptyStr(second) ? String(first) : `${first}/${second}`
+  if (isBlankOrZero(first)) return ''
+  return isBlankOrZero(second) ? String(first) : `${first}/${second}`
 }
 
 export function joinNonEmpty(...values: unknown[]): string {

@@ -17,7 +17,7 @@ import {
 } from '@/domain/allocation'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { decimal, m_formatDecimal, sumMoney, toMoney, type Money, type Numeric } from '@/domain/money'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import { IF_FILLED, showRows, subjectOf, type DetailRow, type ShownRow } from '../detail/rows'
 import type { Check } from '../operation/checks'
 import { WRITE_OFF_WORDING, type AllocationWording } from './wording'
@@ -103,7 +103,7 @@ export function useAllocation<Item extends OpenItem>(options: AllocationOptions<
   const symbols = computed(() => new Map(items.value.map(({ item }) => [item.currency_id, item.currency_symbol])))
   const currency = computed(() => {
     const all = [...symbols.value.keys()]
-    return all.find((each) => m_isBigZero(limitIn(each))) ?? all[0]
+    return all.find((each) => isPositive(limitIn(each))) ?? all[0]
   })
   const limit = computed(() => limitIn(currency.value))
   const total = computed(() => allocatedTotal(lines.value))

@@ -1,5 +1,5 @@
 /** Linked records and the lines of a record are drawn as numbered cards, in groups under a heading. */
-import { m_isBigZero, m_isEmptyStr } from '@/domain/values'
+import { isPositive, isBlankOrZero } from '@/domain/values'
 import { showRows, type DetailRow, type ShownRow } from './rows'
 
 export interface CardLayout<Entry> {
@@ -35,12 +35,12 @@ export interface CardGroup {
   parts: CardGroup[]
 }
 
-const remarkOf = (entry: object) => ('remark' in entry && !m_isEmptyStr(entry.remark) ? entry.remark : '')
+const remarkOf = (entry: object) => ('remark' in entry && !isBlankOrZero(entry.remark) ? entry.remark : '')
 const REMARK: DetailRow<object> = ['备注信息:', remarkOf, { placeholder: '暂无备注' }]
 
 /** A single link that names nothing arrives as a record whose id is missing or 0. */
 export function isLinked<Entry extends object>(entry: Entry | undefined): entry is Entry {
-  return !!entry && 'id' in entry && m_isBigZero(entry.id)
+  return !!entry && 'id' in entry && isPositive(entry.id)
 }
 
 export function cardGroup<Entry extends object>(

@@ -8,7 +8,7 @@
  */
 import { formatMoney } from '@/app/core/formatters'
 import type { Tone } from '@/app/platform/tone'
-import { m_getCategory, m_isEmptyStr, m_isEmptyValue } from '@/domain/values'
+import { m_getCategory, isBlankOrZero, m_isEmptyValue } from '@/domain/values'
 
 interface RowOptions<Source> {
   /** "filled" leaves the row out when its value is missing, blank or zero. */
@@ -49,7 +49,7 @@ const MONEY_FIELD = /(^|_)(amount|balance|money)$/
 export function showRows<Source>(source: Source, rows: readonly DetailRow<Source>[]): ShownRow[] {
   return rows.flatMap(([label, read, { when, tone, link, ...look } = {}]) => {
     const value = typeof read === 'function' ? read(source) : source[read]
-    const shown = when === 'filled' ? !m_isEmptyStr(value) : (when?.(source) ?? true)
+    const shown = when === 'filled' ? !isBlankOrZero(value) : (when?.(source) ?? true)
     if (!shown) return []
     const text = m_isEmptyValue(value) ? '' : String(value)
     return {

@@ -1,7 +1,7 @@
 /** Rows that the book's settings show or hide, and may require. */
 import { getGlobalUserSetting } from '@/app/core/session'
 import type { UserSetting } from '@/domain/settings'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { Check } from '../operation/checks'
 
 type RowOf<Key> = Key extends `is_${infer Row}_required` ? Row : never
@@ -29,5 +29,5 @@ function switchedRow(name: SettingRowName, showSwitch: string): SettingRow {
   const switches = new Map<string, unknown>(Object.entries(setting ?? {}))
   const shown = setting !== undefined && Number(switches.get(showSwitch) ?? 1) !== 0
   const required = shown && Number(setting[`is_${name}_required`]) === 1
-  return { shown, required, check: (value, message) => [() => required && m_isEmptyStr(value()), message] }
+  return { shown, required, check: (value, message) => [() => required && isBlankOrZero(value()), message] }
 }

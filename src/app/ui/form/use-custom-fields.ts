@@ -5,7 +5,7 @@ import { createRounds } from '@/app/core/latest'
 import { accepted } from '@/app/core/replies'
 import type { AttributeChannel } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
-import { m_isBigZero, m_isEmptyValue } from '@/domain/values'
+import { isPositive, m_isEmptyValue } from '@/domain/values'
 import type { CustomField, CustomFieldParams, CustomFieldValue } from '@/protocol/company/custom-fields'
 
 type RecordId = number | string | undefined
@@ -34,7 +34,7 @@ export function useCustomFields(
   async function load(channel_id = channel, id: RecordId = recordId) {
     if (!channel_id) return
     const isLatest = rounds.begin()
-    const data_id = m_isBigZero(id) ? id : undefined
+    const data_id = isPositive(id) ? id : undefined
     const request = postHttp(FinanceServiceUrl, { action: 'GetAttributeForm', channel_id, further_channel_id, data_id })
     const reply = await accepted(request, { tell: false })
     if (reply && isLatest()) items.value = filled ? withValues(reply.AttributeForm, filled) : reply.AttributeForm

@@ -9,7 +9,7 @@ import { accepted } from '@/app/core/replies'
 import { describeFeeRule, feeOf } from '@/domain/fee'
 import { decimal, m_isMoneyEqual, type Numeric } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { FeeRuleRow } from '@/protocol/finance/fee-rules'
 import { isAwaited, NOT_LOADED, useAsking } from './awaited'
 
@@ -41,7 +41,7 @@ export function storedFee({
   charge_id: number | string
   charge_amount: string
 }): FeeState {
-  const on = m_isBigZero(charge_amount)
+  const on = isPositive(charge_amount)
   return { on, ruleId: Number(charge_id) || 0, money: on ? charge_amount : '' }
 }
 
@@ -183,7 +183,7 @@ export function useFee(options: FeeOptions) {
       guard.forgo()
       return {
         charge_id: state.on && state.ruleId > 0 ? state.ruleId : undefined,
-        charge_amount: state.on && m_isBigZero(state.money) ? state.money : undefined,
+        charge_amount: state.on && isPositive(state.money) ? state.money : undefined,
       }
     },
     reset() {

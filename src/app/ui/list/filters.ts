@@ -1,17 +1,17 @@
 /** The usual rows of a search drawer. Those that open a picker page are built on `picked`, in the pickers feature. */
 import { h, ref, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { AUDIT_STATES, AUDIT_STATUS } from '@/domain/codes'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { Choice, ChoiceValue } from '../controls/choice'
 import { fieldOf, type Filter } from './filter'
 import { NO_RANGE, type Range } from './rows/range'
-import SousouAmountView from './rows/SousouAmountView.vue'
-import SousouChipsView from './rows/SousouChipsView.vue'
-import SousouChoiceView from './rows/SousouChoiceView.vue'
-import SousouDateView from './rows/SousouDateView.vue'
-import SousouKeywordView from './rows/SousouKeywordView.vue'
-import SousouMonthView from './rows/SousouMonthView.vue'
-import SousouSelectView from './rows/SousouSelectView.vue'
+import DrawerAmountRow from './rows/DrawerAmountRow.vue'
+import DrawerChipsRow from './rows/DrawerChipsRow.vue'
+import DrawerChoiceRow from './rows/DrawerChoiceRow.vue'
+import DrawerDateRow from './rows/DrawerDateRow.vue'
+import DrawerKeywordRow from './rows/DrawerKeywordRow.vue'
+import DrawerMonthRow from './rows/DrawerMonthRow.vue'
+import DrawerSelectRow from './rows/DrawerSelectRow.vue'
 
 /** `v-model`, for a render function. */
 function model<Value>(state: Ref<Value>) {
@@ -22,7 +22,7 @@ export function textFilter<Name extends string>(name: Name, placeholder: string,
   const value = ref('')
   return {
     value,
-    row: () => h(SousouKeywordView, { ...model(value), placeholder, label }),
+    row: () => h(DrawerKeywordRow, { ...model(value), placeholder, label }),
     fields: () => fieldOf(name, value.value || undefined),
     summary: () => [value.value],
     label: label ?? '关键词',
@@ -60,8 +60,8 @@ export function choice<Name extends string, Value extends ChoiceValue>(
     row() {
       const props = { label, options: toValue(options), value: value.value, onChoose }
       return chips
-        ? h(SousouChipsView, props)
-        : h(SousouChoiceView, { ...props, placeholder, whileEmpty, onClear: clear })
+        ? h(DrawerChipsRow, props)
+        : h(DrawerChoiceRow, { ...props, placeholder, whileEmpty, onClear: clear })
     },
     fields: () => fieldOf<Name, Value>(name, value.value),
     summary: () => [chosenLabel()],
@@ -80,7 +80,7 @@ export function choices<Name extends string>(label: string, name: Name, options:
   }
   return {
     chosen,
-    row: () => h(SousouChipsView, { label, options, value: values(), onChoose }),
+    row: () => h(DrawerChipsRow, { label, options, value: values(), onChoose }),
     fields: () => fieldOf(name, values().join() || undefined),
     summary: () => [chosen.value.map((option) => option.label).join()],
     label,
@@ -131,7 +131,7 @@ export function picked<Answer, Fields extends object>(options: PickedOptions<Ans
   const open = async () => (value.value = (await options.pick(value.value)) ?? value.value)
   return {
     value,
-    row: () => h(SousouSelectView, { label, placeholder, text: text(), onOpen: open, onClear: clear }),
+    row: () => h(DrawerSelectRow, { label, placeholder, text: text(), onOpen: open, onClear: clear }),
     fields: (): Partial<Fields> => (value.value === undefined ? {} : options.fields(value.value)),
     summary: () => [text()],
     label,
@@ -156,7 +156,7 @@ export function dateRange<Start extends string, End extends string>(
   const isHalf = () => !value.value.start !== !value.value.end
   return {
     value,
-    row: () => h(SousouDateView, { ...model(value), label }),
+    row: () => h(DrawerDateRow, { ...model(value), label }),
     fields() {
       const { start, end } = isHalf() && half !== 'send' ? NO_RANGE : value.value
       return { ...fieldOf(startName, start || undefined), ...fieldOf(endName, end || undefined) }
@@ -173,16 +173,16 @@ export const entryDates = (options?: DateRangeOptions) => dateRange('录入日�
 
 export function monthFilter<Name extends string>(label: string, name: Name) {
   const filter = textFilter(name, `请选择${label}`, label)
-  return { ...filter, row: () => h(SousouMonthView, { ...model(filter.value), label }) }
+  return { ...filter, row: () => h(DrawerMonthRow, { ...model(filter.value), label }) }
 }
 
 /** An end of 0 counts as none. */
 export function amountRange(label = '金额范围') {
   const value = ref(NO_RANGE)
-  const amount = (text: string) => (m_isEmptyStr(text) || Number.isNaN(Number(text)) ? undefined : text)
+  const amount = (text: string) => (isBlankOrZero(text) || Number.isNaN(Number(text)) ? undefined : text)
   return {
     value,
-    row: () => h(SousouAmountView, { ...model(value), label }),
+    row: () => h(DrawerAmountRow, { ...model(value), label }),
     fields: () => ({ start_amount: amount(value.value.start), end_amount: amount(value.value.end) }),
     summary: () => [value.value.start, value.value.end],
     label: '金额',

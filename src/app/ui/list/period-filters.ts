@@ -5,7 +5,7 @@ import type { Choice } from '../controls/choice'
 import type { Filter } from './filter'
 import { dateRange } from './filters'
 import { NO_RANGE } from './rows/range'
-import SousouChipsView from './rows/SousouChipsView.vue'
+import DrawerChipsRow from './rows/DrawerChipsRow.vue'
 
 const QUICK_DATES: Choice<Period>[] = [
   { label: '今天', value: 'today' },
@@ -45,7 +45,7 @@ export function quickDates(label: string, { initial, binUnmarks }: QuickDateOpti
   select(initial)
 
   function chips() {
-    return h(SousouChipsView, {
+    return h(DrawerChipsRow, {
       label: '快捷日期',
       options: QUICK_DATES,
       value: quickDate.value,

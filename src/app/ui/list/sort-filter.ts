@@ -2,7 +2,7 @@
 import { h, ref } from 'vue'
 import type { Choice } from '../controls/choice'
 import type { Filter } from './filter'
-import SousouChipsView from './rows/SousouChipsView.vue'
+import DrawerChipsRow from './rows/DrawerChipsRow.vue'
 
 interface SortKey {
   label: string
@@ -23,7 +23,7 @@ export function sortFilter(keys: readonly SortKey[]) {
   const direction = ref(0)
   const key = () => keys.find(({ value }) => value === field.value)
   const chips = (state: typeof field, options: readonly Choice[], label?: string) =>
-    h(SousouChipsView, {
+    h(DrawerChipsRow, {
       label,
       options: [DEFAULT_ORDER, ...options],
       value: state.value,

@@ -14,7 +14,7 @@ import type { Page } from '@/app/platform/page'
 import { pause } from '@/app/platform/pause'
 import { randomId } from '@/app/platform/transport'
 import { TRY_SEPARATOR } from '@/domain/edit-version'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 
 interface SentWrite {
   page: Pick<Page, 'id' | 'isOpen'>
@@ -54,7 +54,7 @@ function entered(json: string): string {
   try {
     return JSON.stringify(
       JSON.parse(json, (name, value) => {
-        if (NOT_ENTERED.includes(name) || m_isEmptyStr(value)) return undefined
+        if (NOT_ENTERED.includes(name) || isBlankOrZero(value)) return undefined
         return typeof value === 'string' && /^[[{]/.test(value) ? entered(value) : value
       }),
     )

@@ -1,7 +1,7 @@
 /** The rows of a picker: a search list whose one criterion is the text of its search row. */
 import { ref, type Ref } from 'vue'
 import { accepted } from '@/app/core/replies'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { Reply, Success } from '@/protocol/declare'
 import { useSearchList, type SearchList } from '../list/use-search-list'
 import type { ReloadOn } from '../page/use-refresh'
@@ -39,7 +39,7 @@ export function usePickerList<Row>(
 ): PickerList<Row> {
   const { paged = true } = options
   const keyword = ref('')
-  const fixed = () => ({ keyword: m_isEmptyStr(keyword.value) ? undefined : keyword.value })
+  const fixed = () => ({ keyword: isBlankOrZero(keyword.value) ? undefined : keyword.value })
   const list = useSearchList({ ...options, paged, fixed, tell: false })
 
   async function fetchAll() {

@@ -3,7 +3,7 @@ import type Big from 'big.js'
 import { figureIn } from '@/app/core/formatters'
 import type { Tone } from '@/app/platform/tone'
 import { decimal, groupThousands, toMoney, type Numeric } from '@/domain/money'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 
 type Sent = string | number | undefined
 
@@ -17,7 +17,7 @@ export interface FigureCell {
 }
 
 export function formatAmount(figure: string | number): string {
-  return m_isEmptyStr(figure) ? '0.00' : String(figure)
+  return isBlankOrZero(figure) ? '0.00' : String(figure)
 }
 
 /** An amount of a reply that may not have come. */

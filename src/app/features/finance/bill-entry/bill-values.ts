@@ -5,7 +5,7 @@ import { today } from '@/domain/dates'
 import { DETAIL_TYPE, drilledTo, type DrillDown } from '@/domain/drill-down'
 import { named, type Named } from '@/domain/master-data'
 import { withoutUndefined } from '@/domain/records'
-import { m_formatPayTypeName, m_isEmptyStr } from '@/domain/values'
+import { m_formatPayTypeName, isBlankOrZero } from '@/domain/values'
 import type { BillRow } from '@/protocol/finance/bill-list'
 import type { EntryKind } from './sides'
 
@@ -38,7 +38,7 @@ export function emptyValues(): BillValues {
 /** The user's defaults. One whose record has lost its name is not applied. */
 export function defaultValues(kind: EntryKind, setting = getGlobalUserSetting()): BillValues {
   if (!setting) return emptyValues()
-  const usable = <Value extends Named>(value: Value | undefined) => (m_isEmptyStr(value?.name) ? undefined : value)
+  const usable = <Value extends Named>(value: Value | undefined) => (isBlankOrZero(value?.name) ? undefined : value)
   const subject = subjectOf({
     category_id: setting[`${kind}_category_id`],
     category_name: setting[`${kind}_category_name`],

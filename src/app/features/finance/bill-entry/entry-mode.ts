@@ -1,6 +1,6 @@
 /** What the entry page was opened for, read from its query. */
 import type { QueryOf } from '@/app/platform/address'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { Side, Source } from './sides'
 
 export interface EntryMode {
@@ -20,19 +20,19 @@ export interface EntryMode {
 
 const USUAL_RELATION_TYPE = 1
 
-const positive = (value: string | undefined) => (m_isBigZero(value) ? Number(value) : 0)
+const positive = (value: string | undefined) => (isPositive(value) ? Number(value) : 0)
 
 export function entryModeOf(side: Side, query: QueryOf<'addIncomeBill' | 'addSpendBill'>): EntryMode {
   const id = positive(query.id)
-  const isCopy = m_isBigZero(query.copy)
-  const relation = m_isBigZero(query.relation_id)
+  const isCopy = isPositive(query.copy)
+  const relation = isPositive(query.relation_id)
     ? { relation_id: Number(query.relation_id), relation_type: positive(query.relation_type) || USUAL_RELATION_TYPE }
     : undefined
   return {
     id,
     isCopy,
-    isMulti: m_isBigZero(query.multi),
-    isCorrection: m_isBigZero(query.correction),
+    isMulti: isPositive(query.multi),
+    isCorrection: isPositive(query.correction),
     isUpdate: id > 0 && !isCopy,
     isBlank: id === 0 && !relation,
     relation,

@@ -12,7 +12,7 @@ import {
 } from '@/domain/codes'
 import type { PlainChoiceCode } from '@/domain/counterparty-choices'
 import type { ModuleKey } from '@/domain/permissions'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 
 export type EntryKind = 'income' | 'expenditure'
 
@@ -100,5 +100,5 @@ export const ENTRY_SIDES: Record<EntryKind, Side> = {
 
 /** By the `type` in the query of a page that both sides share. */
 export function sideOfType(type: string | undefined): Side {
-  return m_isEmptyStr(type) || Number(type) === M_FLOW_TYPE.Income ? ENTRY_SIDES.income : ENTRY_SIDES.expenditure
+  return isBlankOrZero(type) || Number(type) === M_FLOW_TYPE.Income ? ENTRY_SIDES.income : ENTRY_SIDES.expenditure
 }

@@ -3,19 +3,21 @@ import { formatMoney } from '@/app/core/formatters'
 import type { Tone } from '@/app/platform/tone'
 import type { DetailRow } from '@/app/ui/detail/rows'
 import { AUDIT_STATUS } from '@/domain/codes'
-import { m_isBigZero, m_isEmptyStr } from '@/domain/values'
+import { isPositive, isBlankOrZero } from '@/domain/values'
 import type { BillRow } from '@/protocol/finance/bill-list'
 
 export function accountWithCurrency({ paytype_name, currency_name }: BillRow): string {
-  return m_isEmptyStr(paytype_name) || m_isEmptyStr(currency_name) ? paytype_name : `${paytype_name}(${currency_name})`
+  return isBlankOrZero(paytype_name) || isBlankOrZero(currency_name)
+    ? paytype_name
+    : `${paytype_name}(${currency_name})`
 }
 
 /** What stands between a bill's amount and the money that it moved. A share of a bill holds none of its bad part. */
 export function feeNote(
   bill: Partial<Pick<BillRow, 'charge_amount' | 'bad_amount' | 'whole_amount'>>,
 ): string | undefined {
-  const fee = m_isBigZero(bill.charge_amount) ? `(手续费:${formatMoney(bill.charge_amount)})` : ''
-  const bad = m_isBigZero(bill.bad_amount) && !bill.whole_amount ? `(含坏账:${formatMoney(bill.bad_amount)})` : ''
+  const fee = isPositive(bill.charge_amount) ? `(手续费:${formatMoney(bill.charge_amount)})` : ''
+  const bad = isPositive(bill.bad_amount) && !bill.whole_amount ? `(含坏账:${formatMoney(bill.bad_amount)})` : ''
   return fee + bad || undefined
 }
 

@@ -1,7 +1,7 @@
 /** Receivables and payables are twins: these are their differences. */
 import type { Query } from '@/app/platform/address'
 import { M_BAD_TYPE, M_FLOW_TYPE } from '@/domain/codes'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 
 const RECEIVABLES = {
   flowType: M_FLOW_TYPE.Receivable,
@@ -56,5 +56,5 @@ export type DebtSide = typeof RECEIVABLES | typeof PAYABLES
 
 /** A page that is opened without a kind shows receivables. */
 export function debtSideOf(flowType: Query[string] | number): DebtSide {
-  return m_isEmptyStr(flowType) || Number(flowType) === M_FLOW_TYPE.Receivable ? RECEIVABLES : PAYABLES
+  return isBlankOrZero(flowType) || Number(flowType) === M_FLOW_TYPE.Receivable ? RECEIVABLES : PAYABLES
 }

@@ -15,7 +15,7 @@ import { firstProblem, type Check } from '@/app/ui/operation/checks'
 import { useOperation } from '@/app/ui/operation/use-operation'
 import { isPasswordMissing } from '@/domain/passwords'
 import { UserServiceUrl } from '@/domain/services'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import { PHONE_LENGTH } from '@/domain/verification'
 import { showNotice } from './notice'
 import { RESUME, SIGN_IN_FAILURES, type SignInOperation } from './resume'
@@ -74,7 +74,7 @@ export function useSignIn({ isLinking }: { isLinking: boolean }) {
 
   function byPassword() {
     const checks: Check[] = [
-      [() => m_isEmptyStr(form.username), '登录手机号码不能为空'],
+      [() => isBlankOrZero(form.username), '登录手机号码不能为空'],
       [() => isPasswordMissing(form.password), '登录密码不能为空'],
     ]
     if (isReady(checks)) logIn(form.username, form.password)
@@ -83,7 +83,7 @@ export function useSignIn({ isLinking }: { isLinking: boolean }) {
   function bySms() {
     const checks: Check[] = [
       [() => sms.mobile.length !== PHONE_LENGTH, '手机号不正确'],
-      [() => m_isEmptyStr(sms.code), '验证码不能为空'],
+      [() => isBlankOrZero(sms.code), '验证码不能为空'],
     ]
     if (!isReady(checks)) return
     void enter(sms.mobile, {

@@ -4,7 +4,7 @@ import type { QueryOf } from '@/app/platform/address'
 import type { DrillTarget } from '@/app/ui/list/drill-down/target'
 import { DETAIL_TYPE } from '@/domain/drill-down'
 import { CustomerServiceUrl, ProjectServiceUrl } from '@/domain/services'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { Reply } from '@/protocol/declare'
 import type { Finances } from '@/protocol/reports/statistics'
 
@@ -44,5 +44,5 @@ export function ownerOf(kind: OwnerKind, query: QueryOf<'customerFlowDetail' | '
     detail_id: Number(query[`${look.queryPrefix}_id`]) || 0,
     detail_name: name ?? '',
   }
-  return { ...look, detail, name: m_isEmptyStr(name) ? undefined : name }
+  return { ...look, detail, name: isBlankOrZero(name) ? undefined : name }
 }

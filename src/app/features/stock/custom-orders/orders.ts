@@ -5,7 +5,7 @@ import { navigateTo } from '@/app/platform/navigation'
 import { CUSTOM_AUDIT } from '@/domain/custom-orders'
 import { CustomOrderServiceUrl } from '@/domain/services'
 import { CUSTOM_ORDER_TYPES, parseJsonSafe, type CustomOrderType } from '@/domain/template-columns'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { CustomOrderLineInfo, CustomOrderRow } from '@/protocol/stock/custom-orders'
 
 export const SETTLEMENT_PAGES = { sales: 'customOrderSalesFinance', purchase: 'customOrderPurchaseFinance' } as const
@@ -32,4 +32,4 @@ export function getProductImageUrls({ image_arr }: CustomOrderLineInfo): string[
 
 /** A value of 0 reads as none. */
 export const shownValue = (value: string | number | undefined, none = '--') =>
-  m_isEmptyStr(value) ? none : String(value)
+  isBlankOrZero(value) ? none : String(value)

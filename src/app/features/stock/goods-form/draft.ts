@@ -14,7 +14,7 @@ import {
 } from '@/domain/goods'
 import type { Named } from '@/domain/master-data'
 import { keysOf, recordOf } from '@/domain/records'
-import { m_isBigZero, m_isEmptyStr } from '@/domain/values'
+import { isPositive, isBlankOrZero } from '@/domain/values'
 import type { SpecOption } from '@/protocol/stock/goods'
 import type { ComponentLine } from './assembly/lines'
 import { newBlock, type UnitBlock } from './prices/unit-block'
@@ -125,7 +125,7 @@ export function newOption(): Option {
 
 export const isAssembly = (draft: Draft) => draft.product_type === M_PRODUCT_TYPE.Assembly
 export const isSingle = (draft: Draft) => draft.spec_mode === SPEC_MODE.Single
-export const hasStock = (draft: Draft) => m_isBigZero(draft.stock_count)
+export const hasStock = (draft: Draft) => isPositive(draft.stock_count)
 export const optionsInUse = (draft: Draft) => (isSingle(draft) ? draft.spec_options.slice(0, 1) : draft.spec_options)
 export const nameOf = (draft: Draft, option: Option) => (isSingle(draft) ? draft.single_spec_name : option.spec_names)
 export const unitsOf = ({ unit, is_multi_unit, vice_unit_list }: Draft) =>
@@ -244,6 +244,6 @@ export function applyBatchSettings<Field extends string>(
   values: Record<Field, string>,
 ): void {
   for (const field of keysOf(values)) {
-    if (!m_isEmptyStr(values[field])) for (const target of targets) target[field] = values[field]
+    if (!isBlankOrZero(values[field])) for (const target of targets) target[field] = values[field]
   }
 }

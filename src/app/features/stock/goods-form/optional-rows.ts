@@ -3,7 +3,7 @@ import { settingRow } from '@/app/ui/form/setting-rows'
 import type { Check } from '@/app/ui/operation/checks'
 import type { PriceKind } from '@/domain/goods'
 import { keysOf } from '@/domain/records'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import { blocksInUse, optionsInUse, type Draft } from './draft'
 import { PRICES } from './prices/price-rows'
 
@@ -29,6 +29,6 @@ export function blockChecks(draft: Draft): Check[] {
 }
 
 export function warningCheck(draft: Draft): Check {
-  const lacksLimits = () => optionsInUse(draft).some(({ limits }) => Object.values(limits).every(m_isEmptyStr))
+  const lacksLimits = () => optionsInUse(draft).some(({ limits }) => Object.values(limits).every(isBlankOrZero))
   return [() => warningRow().required && (draft.is_stock_warning === '0' || lacksLimits()), '请设置库存预警']
 }

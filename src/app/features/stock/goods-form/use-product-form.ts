@@ -9,7 +9,7 @@ import { firstProblem, type Check } from '@/app/ui/operation/checks'
 import { M_PRODUCT_TYPE } from '@/domain/codes'
 import { catalogueOf, type ProductType } from '@/domain/goods'
 import { StockServiceUrl } from '@/domain/services'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import { newDraft, type Draft } from './draft'
 import { draftOf, goodsFields, serviceFields } from './record'
 
@@ -21,7 +21,7 @@ export function useProductForm<OwnTab extends string = never>(
   checksByTab: (draft: Draft) => [SharedTab | NoInfer<OwnTab>, Check[]][],
 ) {
   const { goods_id = '' } = usePage<'addGoods' | 'addServiceGoods'>().query
-  const editing = m_isBigZero(goods_id)
+  const editing = isPositive(goods_id)
   const isService = type === M_PRODUCT_TYPE.Service
   const { noun } = catalogueOf(type)
   const draft = reactive(newDraft(type))

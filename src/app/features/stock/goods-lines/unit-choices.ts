@@ -1,7 +1,7 @@
 /** The units in which a line's goods can be traded, each with its price. */
 import { MAIN_SLOT, PRESET_NUMBERS, unitConfigs, type PriceKind } from '@/domain/goods'
 import type { Price } from '@/domain/quantity'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { ProductInfo, SpecOption } from '@/protocol/stock/goods'
 
 export interface UnitChoice {
@@ -29,7 +29,7 @@ export function unitChoices(product: Product, specIds: string, prices: PriceKind
     const unit = slot === MAIN_SLOT ? product : product.vice_unit_list[slot - 1]
     return {
       unit_name,
-      price: (m_isEmptyStr(preset) ? option[`${prices}_price${suffix}`] : preset) || '0.00',
+      price: (isBlankOrZero(preset) ? option[`${prices}_price${suffix}`] : preset) || '0.00',
       tax_rate: option[`${prices}_tax_rate${suffix}`] ?? '',
       allow_decimal: unit?.allow_decimal ?? '0',
     }

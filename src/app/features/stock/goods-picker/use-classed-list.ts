@@ -7,7 +7,7 @@ import { usePage } from '@/app/platform/page'
 import { useTypedKeyword } from '@/app/ui/list/use-typed-keyword'
 import { useRefresh } from '@/app/ui/page/use-refresh'
 import { CategoryServiceUrl } from '@/domain/services'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { CategoryNode } from '@/protocol/master-data/categories'
 
 /** The rows are awaited more, and two replies at once would hold up their first frame. */
@@ -51,7 +51,7 @@ export function useClassedList(tree: MaybeRefOrGetter<ClassTree | undefined>) {
     typed,
     search,
     listOptions: {
-      fixed: () => ({ category_id: classId.value, keyword: m_isEmptyStr(keyword.value) ? undefined : keyword.value }),
+      fixed: () => ({ category_id: classId.value, keyword: isBlankOrZero(keyword.value) ? undefined : keyword.value }),
       reloadWhen: () => `${classId.value} ${keyword.value}`,
       tell: false as const,
     },

@@ -13,7 +13,7 @@ import { OWN_ORDER_CHANNELS } from '@/domain/custom-fields'
 import { today } from '@/domain/dates'
 import { named } from '@/domain/master-data'
 import { DELIVERY_MODE, ORDER_MODE, ORDER_STATE, ORDER_TYPES, type OrderMode, type OrderType } from '@/domain/orders'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { GivenBack, OrderValues, TradeValues } from '@/protocol/stock/order-entry'
 import type { OrderInfo } from '@/protocol/stock/orders'
 import { useOrderHead } from './use-order-head'
@@ -77,7 +77,7 @@ export function useOrderDraft(type: OrderType, id: number) {
     if (likeness === 'return') {
       // Either would be refunded beyond what comes back: the total by a part, the carriage by a second return.
       terms.total_amount_text = ''
-      if (order.product_list.some(({ refund_quantity }) => m_isBigZero(refund_quantity))) terms.carriage = ''
+      if (order.product_list.some(({ refund_quantity }) => isPositive(refund_quantity))) terms.carriage = ''
       return
     }
 

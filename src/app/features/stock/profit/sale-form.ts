@@ -1,9 +1,9 @@
 import type { Check } from '@/app/ui/operation/checks'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 
 /** How the pages under a sale's profit sheet check, tell and leave. */
 export function saleForm(orderId: string | undefined) {
-  const hasOrder: Check = [() => !m_isBigZero(orderId), '订单ID不能为空']
+  const hasOrder: Check = [() => !isPositive(orderId), '订单ID不能为空']
   return {
     checks: [hasOrder],
     unloaded: '加载失败',

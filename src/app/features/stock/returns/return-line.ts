@@ -3,7 +3,7 @@ import { lineRecord, pricedOf, storedLine, type OrderLine, type Pricing } from '
 import type { Money } from '@/domain/money'
 import { returnLineAmounts } from '@/domain/order-arithmetic'
 import { quantityText, toQuantity, type Price, type QuantityText } from '@/domain/quantity'
-import { m_isBigZero, m_isZeroStr } from '@/domain/values'
+import { isPositive, isBlankOrZero } from '@/domain/values'
 import type { OrderLineInfo } from '@/protocol/stock/orders'
 
 export interface ReturnLine extends OrderLine {
@@ -21,7 +21,7 @@ export interface ReturnLine extends OrderLine {
 
 function lineOf(line: OrderLineInfo, pricing: Pricing): OrderLine & Pick<ReturnLine, 'refund_rest'> {
   const { refund_rest } = line
-  const discount_rate = m_isZeroStr(line.discount_rate) ? '' : line.discount_rate
+  const discount_rate = isBlankOrZero(line.discount_rate) ? '' : line.discount_rate
   return { ...storedLine(line, pricing.priceOf(line)), discount_rate, refund_rest }
 }
 
@@ -67,7 +67,7 @@ export function prorated(line: ReturnLine) {
 
 /** So that no more of its price can come back. */
 export const isWhollyReturned = (line: ReturnLine) =>
-  !m_isBigZero(line.origin_amount) || toQuantity(line.num).eq(line.origin_num)
+  !isPositive(line.origin_amount) || toQuantity(line.num).eq(line.origin_num)
 export const isReturned = (line: ReturnLine) => toQuantity(line.num).gt(0)
 export const isBeyond = (line: ReturnLine, quantity = line.num) => toQuantity(quantity).gt(line.origin_num)
 

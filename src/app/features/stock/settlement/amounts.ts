@@ -4,7 +4,7 @@
  */
 import { formatMoney } from '@/app/core/formatters'
 import { decimal, subtractMoney, sumMoney, toMoney, type Money } from '@/domain/money'
-import { m_isEmptyValue } from '@/domain/values'
+import { isPositive, m_isEmptyValue } from '@/domain/values'
 import type { Wording } from './wording'
 
 /** The parts are as typed, and so may be blank. */
@@ -18,8 +18,6 @@ export interface Amounts {
 }
 
 export type Part = 'deducted' | 'paid' | 'open'
-
-const isPositive = (amount: string) => decimal(amount).gt(0)
 
 /** What the other two parts leave for this one. */
 export function roomFor(amounts: Amounts, part: Part): Money {

@@ -4,9 +4,9 @@ import { warehouse } from '@/app/features/tools/pickers'
 import { usePage } from '@/app/platform/page'
 import type { Filter } from '@/app/ui/list/filter'
 import type { Named } from '@/domain/master-data'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 
-const named = (id?: string, name = ''): Named | undefined => (m_isEmptyStr(id) ? undefined : { id: Number(id), name })
+const named = (id?: string, name = ''): Named | undefined => (isBlankOrZero(id) ? undefined : { id: Number(id), name })
 
 export function usePresets<Fields extends object>(productFields: (product: Named) => Fields) {
   const { query } = usePage<'erpGoodsStockBalance' | 'erpGoodsStockFlow' | 'erpGoodsSnManage'>()

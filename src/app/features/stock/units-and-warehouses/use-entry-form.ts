@@ -1,7 +1,7 @@
 import { canAdd, canDelete, canEdit } from '@/app/core/permissions'
 import { useForm } from '@/app/ui/form/use-form'
 import type { RecordLoad } from '@/app/ui/form/use-record-load'
-import { m_isBigZero, m_isEmptyStr } from '@/domain/values'
+import { isPositive, isBlankOrZero } from '@/domain/values'
 import type { Reply, Success } from '@/protocol/declare'
 import { KINDS, type EntryKind } from './kinds'
 
@@ -18,10 +18,10 @@ interface EntryForm<Loaded extends Success> {
 /** Gives the props of the form's page. */
 export function useEntryForm<Loaded extends Success>(kind: EntryKind, entry: EntryForm<Loaded>) {
   const { noun, module } = KINDS[kind]
-  const isEdit = m_isBigZero(entry.id)
+  const isEdit = isPositive(entry.id)
   const form = useForm({
     load: { when: isEdit, ...entry.load },
-    checks: [[() => m_isEmptyStr(entry.name()), `${noun}名称不能为空`]],
+    checks: [[() => isBlankOrZero(entry.name()), `${noun}名称不能为空`]],
     save: entry.save,
     changes: [kind],
     success: '保存成功',

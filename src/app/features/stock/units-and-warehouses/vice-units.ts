@@ -1,6 +1,6 @@
 import type { ChosenViceUnit } from '@/app/features/tools/pickers'
 import { bit } from '@/domain/bit'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 
 export function viceUnitOf({ name, ratio, is_default }: Partial<ChosenViceUnit> = {}): ChosenViceUnit {
   return { name: name ?? '', ratio: String(ratio ?? ''), is_default: bit(Number(is_default) === 1) }
@@ -20,7 +20,7 @@ export function viceUnitsIn(json: string | undefined): ChosenViceUnit[] {
 export function viceUnitProblem(units: readonly ChosenViceUnit[]): string | undefined {
   for (const [index, { name, ratio }] of units.entries()) {
     if (name === '') return `请选择第${index + 1}个副单位的产品单位`
-    if (!m_isBigZero(ratio)) return `请填写第${index + 1}个副单位的换算倍数`
+    if (!isPositive(ratio)) return `请填写第${index + 1}个副单位的换算倍数`
   }
   return undefined
 }

@@ -4,12 +4,12 @@ import { usePage } from '@/app/platform/page'
 import { useAttachments } from '@/app/ui/attachments/use-attachments'
 import { today } from '@/domain/dates'
 import type { Named } from '@/domain/master-data'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { HeadInfo } from '@/protocol/stock/warehouse-documents'
 
 export function useHead() {
   const { id = '' } = usePage<'addErpGoodsStockPan' | 'addErpGoodsStockTransfer'>().query
-  const isEdit = m_isBigZero(id)
+  const isEdit = isPositive(id)
   const warehouse = ref<Named>()
   const date = ref(isEdit ? '' : today())
   const employee = ref<Named>()

@@ -2,7 +2,7 @@
 import { accountWithCurrency } from '@/app/features/finance/bill-list'
 import { subjectOf } from '@/app/ui/detail/rows'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { BillRow } from '@/protocol/finance/bill-list'
 import type { Voucher, VoucherRow } from './layout/voucher'
 
@@ -34,7 +34,7 @@ export const VOUCHERS = {
     rows: [
       ['关联类型', debt.relation_type_cn],
       ...dealRows(debt),
-      ['期末余额', m_isBigZero(debt.amount_balance) ? debt.amount_balance : '', BALANCE_COLOR],
+      ['期末余额', isPositive(debt.amount_balance) ? debt.amount_balance : '', BALANCE_COLOR],
       ...attributionRows(debt),
       ['账期', debt.account_period],
       ['经手人', debt.sponsor_name],

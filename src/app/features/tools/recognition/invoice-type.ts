@@ -1,5 +1,5 @@
 /** Which of the book's invoice types a recognised invoice is: five tests, from the surest to a guess. */
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import { highest } from './parsers/ranking'
 import { containsAny, firstFound, withoutWhitespace } from './parsers/text'
 
@@ -60,7 +60,7 @@ const asAnyVatInvoice: Stage = (typeNames, { name, text }) => {
 
 const STAGES = [byContainment, byLongestNameInText, bySimilarity, byKeyword, asAnyVatInvoice]
 
-const asClue = (text: string) => (m_isEmptyStr(text) ? '' : withoutWhitespace(text))
+const asClue = (text: string) => (isBlankOrZero(text) ? '' : withoutWhitespace(text))
 
 export function matchInvoiceType<Type extends { category_name: string }>(
   types: readonly Type[],

@@ -1,7 +1,7 @@
 /** The documents that forms read from a photo: how each is parsed, and what the user is told and for how long. */
 import type { RecognitionResult } from '@/app/platform/device/recognition'
 import type { PictureSource } from '@/app/platform/device/files'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import { parseOcrResult } from './parsers/dispatcher'
 import type { IdCard } from './parsers/id-card/id-card'
 import type { Invoice } from './parsers/invoice/invoice'
@@ -28,7 +28,7 @@ type ScannedInvoice = Invoice & { fullText: string }
 /** The parsers leave on what follows the number, as in 12.50元, which no amount field would take. */
 function figureOf(amount: string): string {
   const figure = captured(amount, /^(\d*\.?\d+)/)
-  return m_isEmptyStr(figure) ? '' : figure
+  return isBlankOrZero(figure) ? '' : figure
 }
 
 /** Nothing in a screenshot says which app it is from, so the fuller of the two readings is kept. */
@@ -40,9 +40,9 @@ function readPayment(result: RecognitionResult): Payment | null {
       const date = _meta.date_valid ? record.date : ''
       return { merchant, amount: figureOf(amount), date, remark, pay_type, trade_no }
     })
-  const payment = highest(readings, (reading) => Object.values(reading).filter((value) => !m_isEmptyStr(value)).length)
+  const payment = highest(readings, (reading) => Object.values(reading).filter((value) => !isBlankOrZero(value)).length)
   // Any line of text can pass for a shop's name.
-  return payment && ![payment.amount, payment.date].every(m_isEmptyStr) ? payment : null
+  return payment && ![payment.amount, payment.date].every(isBlankOrZero) ? payment : null
 }
 
 function readInvoice(result: RecognitionResult): ScannedInvoice | null {

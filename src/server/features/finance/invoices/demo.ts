@@ -4,7 +4,7 @@ import { INVOICE_TYPE } from '@/domain/invoiced-bills'
 import { INVOICE_STATUS, WAITING_ORDER, type InvoiceType } from '@/domain/invoices'
 import { decimal, sumMoney, type Numeric } from '@/domain/money'
 import { InvoiceServiceUrl } from '@/domain/services'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { WaitingBill } from '@/protocol/finance/invoices'
 import { categories, counterparties, projects } from '@/server/db/tables/master-data'
 import { demoStep, type Demo } from '@/server/demo'
@@ -59,12 +59,12 @@ function allocate(bills: readonly WaitingBill[], amount: Numeric) {
     amount,
     bills.map((bill) => bill.unopened_amount),
   )
-  const taken = bills.filter((_, index) => m_isBigZero(shares[index]))
+  const taken = bills.filter((_, index) => isPositive(shares[index]))
   return {
     amount: String(amount),
     invoice_data_ids: taken.map((bill) => bill.data_id).join(),
     invoice_data_type: taken.map((bill) => bill.data_type_id).join(),
-    invoice_amount: shares.filter(m_isBigZero).join(),
+    invoice_amount: shares.filter(isPositive).join(),
   }
 }
 
@@ -106,7 +106,7 @@ async function issueInvoices(demo: Demo) {
 
 /** Both of the wholesaler's allowances are hedged, and the later hedge is withdrawn again. */
 async function hedgeAllowances(demo: Demo) {
-  const allowances = (await waitingBills(demo, WHOLESALER)).filter((bill) => !m_isBigZero(bill.unopened_amount))
+  const allowances = (await waitingBills(demo, WHOLESALER)).filter((bill) => !isPositive(bill.unopened_amount))
   for (const [index, { data_id, data_type_id: data_type, unopened_amount }] of allowances.entries()) {
     const lines = allocate(await waitingBills(demo, WHOLESALER), decimal(unopened_amount).abs())
     await demo.bookkeeper.ok(InvoiceServiceUrl, { action: 'MinusHGCancellation', data_id, data_type, ...lines })

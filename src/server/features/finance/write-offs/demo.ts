@@ -4,7 +4,7 @@ import { formatCancellationData, spreadTotal } from '@/domain/allocation'
 import { VERDICT } from '@/domain/audit'
 import { M_CANCELLATION_TYPE, type CancellationType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import { SINGLE_WRITE_OFFS, WRITE_OFF_KINDS, type PaymentCode, type WriteOffCode } from '@/domain/write-off-kinds'
 import { accounts, categories, counterparties, projects } from '@/server/db/tables/master-data'
 import { demoStep, type Demo } from '@/server/demo'
@@ -124,7 +124,7 @@ async function allocate(
     items.map((item) => item.amount_balance),
   )
   const chosen = items.map(({ id }, at) => ({ id, select_amount: shares[at] }))
-  return formatCancellationData(chosen.filter((item) => m_isBigZero(item.select_amount)))
+  return formatCancellationData(chosen.filter((item) => isPositive(item.select_amount)))
 }
 
 async function enterDebts(demo: Demo) {
@@ -216,7 +216,7 @@ async function offsetCreditNote(demo: Demo) {
     cancellation_type,
     payee_id,
   })
-  const note = cancellation_list.find((item) => !m_isBigZero(item.amount))
+  const note = cancellation_list.find((item) => !isPositive(item.amount))
   const negativeBill = { cancellation_type, data_id: Number(note?.id) }
   await bookkeeper.ok(FinanceServiceUrl, { action: 'GetMinusHGCancellation', ...negativeBill })
   const allocation = await allocate(demo, cancellation_type, { payee_id, amount: -Number(note?.amount) })

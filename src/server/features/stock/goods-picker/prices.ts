@@ -2,7 +2,7 @@
 import { and, desc, eq, gte } from 'drizzle-orm'
 import { ORDER_STATE } from '@/domain/orders'
 import type { Price } from '@/domain/quantity'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import { inBook, type Book } from '@/server/db/book'
 import type { Offer } from '@/server/db/tables/catalogue'
 import { orderLines, orders } from '@/server/db/tables/orders'
@@ -11,7 +11,7 @@ import type { ResolvedGoods } from '@/server/engines/catalogue'
 /** `priceType` is the counterparty's: 0 for the sale price, to which a preset price that is not set also gives way. */
 export function listPrice(offer: Offer | undefined, priceType = 0): Price | null | undefined {
   const preset = offer?.presetPrices[priceType - 1]
-  return m_isEmptyStr(preset) ? offer?.salePrice : preset
+  return isBlankOrZero(preset) ? offer?.salePrice : preset
 }
 
 /** The unit is known by its ratio, which outlasts a renaming, but not a change of the main unit. */

@@ -5,7 +5,7 @@ import { accepted } from '@/app/core/replies'
 import { beginAssetLabels, type AssetLabel } from '@/app/features/tools/printing'
 import { showTip, showToast } from '@/app/platform/feedback'
 import { AssetServiceUrl } from '@/domain/services'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { AssetRow } from '@/protocol/assets/assets'
 
 function labelOf({ asset_name, asset_no, employee_name, department_name }: AssetRow): AssetLabel {
@@ -40,7 +40,7 @@ export function useLabelPrinting() {
     printing: readonly(printing),
     async printOne(asset: AssetRow) {
       if (printing.value) return
-      if (m_isEmptyStr(asset.asset_no)) showTip('资产编号为空，无法打印')
+      if (isBlankOrZero(asset.asset_no)) showTip('资产编号为空，无法打印')
       else showTip((await printInTurn([asset], labelOf)) ?? '打印完成')
     },
     async printAll(assets: readonly AssetRow[]) {

@@ -2,7 +2,7 @@
 import { BILL_ROW as ROW, LAST_ROWS } from '@/app/features/finance/bill-detail'
 import type { CardGroup } from '@/app/ui/detail/cards'
 import { IF_FILLED, type DetailRow } from '@/app/ui/detail/rows'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { BillInfo } from '@/protocol/finance/bill-detail'
 import { advanceGroups, writeOffGroups } from './related-groups'
 
@@ -17,7 +17,7 @@ export const ADVANCE_SHEET: Sheet = {
   rows: [
     ROW.voucher,
     ROW.balance,
-    ['账单利息:', 'interest', { when: (bill) => m_isBigZero(bill.interest) }],
+    ['账单利息:', 'interest', { when: (bill) => isPositive(bill.interest) }],
     ROW.relationIfAny,
     ROW.itemStatusIfAny,
     ROW.date,

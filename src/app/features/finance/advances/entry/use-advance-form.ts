@@ -17,7 +17,7 @@ import { useForm } from '@/app/ui/form/use-form'
 import { ADVANCE_KINDS } from '@/domain/advance-kinds'
 import { keyIn } from '@/domain/records'
 import { FinanceServiceUrl } from '@/domain/services'
-import { m_isZeroStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import { advanceCoded } from '../kinds'
 import { useFunding } from './use-funding'
 
@@ -47,7 +47,7 @@ export function useAdvanceForm() {
       annexes.fill(info)
     }),
     checks: [
-      [() => m_isZeroStr(values.amount), '输入金额不能为0'],
+      [() => isBlankOrZero(values.amount), '输入金额不能为0'],
       [() => !values.account, '支付账户不能为空'],
       [() => !values.counterparty, '来往单位不能为空'],
       [() => !values.date, '账单日期不能为空'],

@@ -4,7 +4,7 @@ import { navigateTo } from '@/app/platform/navigation'
 import { cardGroup, type CardGroup } from '@/app/ui/detail/cards'
 import { EMPHASISED, IF_FILLED, type DetailRow } from '@/app/ui/detail/rows'
 import { M_EXP_RELATION_TYPE } from '@/domain/codes'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { BillInfo } from '@/protocol/finance/bill-detail'
 import { BILL_ROW as ROW, LAST_ROWS } from '../bill-rows'
 import { CASH_BILL_KINDS, lineHeadingOf } from '../cash-bill-kinds'
@@ -12,7 +12,7 @@ import { CASH_BILL_KINDS, lineHeadingOf } from '../cash-bill-kinds'
 /** The counterparty's open balance, which the bill's amount can still be written off against. */
 function writeOffRows(bill: BillInfo): DetailRow<BillInfo>[] {
   const writeOff = CASH_BILL_KINDS[bill.flow_type]?.writeOff
-  if (!writeOff || !m_isBigZero(bill[writeOff.balance])) return []
+  if (!writeOff || !isPositive(bill[writeOff.balance])) return []
   const open = () =>
     navigateTo('checkPreReceivablePayBill', {
       spageName: 'bill-delail-base',
@@ -48,7 +48,7 @@ export function lineGroup(bill: BillInfo): CardGroup {
   return cardGroup(lineHeadingOf(bill), bill.multi_accounting_list, {
     title: (line) => line.paytype_name,
     head: ['金额:', 'amount', EMPHASISED],
-    note: (line) => m_isBigZero(line.charge_amount) && `(手续费: ${line.charge_amount})`,
+    note: (line) => isPositive(line.charge_amount) && `(手续费: ${line.charge_amount})`,
     rows: [ROW.subjectIfAny, ROW.counterparty, ROW.projectIfAny],
     foot: [ROW.remarkIfAny],
     opener: billOpener,

@@ -3,7 +3,7 @@ import { computed, shallowRef, watch } from 'vue'
 import { showTip, withLoading } from '@/app/platform/feedback'
 import { uploadAttachment } from '@/app/ui/attachments/upload'
 import { kilobytesOf } from '@/domain/attachments'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { InvoiceRecord } from './invoice-record'
 import { useInvoiceScan } from './use-invoice-scan'
 
@@ -27,7 +27,7 @@ export function useInvoicePhoto(record: InvoiceRecord) {
     () => record.invoice_type,
     ({ fields, category, photo }) => {
       Object.assign(record, fields)
-      const hasType = ![record.category_id, record.category_name].some(m_isEmptyStr)
+      const hasType = ![record.category_id, record.category_name].some(isBlankOrZero)
       if (category && !hasType)
         Object.assign(record, { category_id: String(category.id), category_name: category.name })
       return send(photo)

@@ -3,7 +3,7 @@ import { matchInvoiceType, SCANS, useRecognition } from '@/app/features/tools/re
 import { INVOICE_TYPE } from '@/domain/invoiced-bills'
 import { named, type Named } from '@/domain/master-data'
 import { withoutUndefined } from '@/domain/records'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import { useCategoryList } from '../category-list'
 
 interface InvoiceReading {
@@ -13,7 +13,7 @@ interface InvoiceReading {
   photo: File
 }
 
-const found = (text: string) => (m_isEmptyStr(text) ? undefined : text)
+const found = (text: string) => (isBlankOrZero(text) ? undefined : text)
 
 export function useInvoiceScan(
   scan: 'invoice' | 'billInvoice',
@@ -26,8 +26,8 @@ export function useInvoiceScan(
     // The invoice names two parties; the counterparty is the one that is not the company itself.
     const party = invoiceType() === INVOICE_TYPE.Purchase ? invoice.seller : invoice.buyer
     // A person or a school has no tax number, and must not get the one from the previous photo.
-    const isOther = !m_isEmptyStr(party.title) && party.title !== former.title
-    const noTax = isOther && !m_isEmptyStr(former.tax) ? '' : undefined
+    const isOther = !isBlankOrZero(party.title) && party.title !== former.title
+    const noTax = isOther && !isBlankOrZero(former.tax) ? '' : undefined
     if (isOther || party.tax) former = party
     const fields = withoutUndefined({
       amount: found(invoice.amount),

@@ -8,7 +8,7 @@ import { randomId } from '@/app/platform/transport'
 import { settingRow } from '@/app/ui/form/setting-rows'
 import { firstProblem, type Check } from '@/app/ui/operation/checks'
 import { decimal, type Numeric } from '@/domain/money'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { BillInfo } from '@/protocol/finance/bill-detail'
 import { invoiceRecord } from './invoice-record'
 
@@ -56,7 +56,7 @@ export function useInvoice({ type, amount, checks = [], locksStored = false }: I
     check: row.check(() => state.record.amount, '发票不能为空'),
     /** The milder check of debts and write-offs, which lets the switch be turned off. */
     checkWhenNeeded: () =>
-      row.required && canLink.value && m_isEmptyStr(state.record.amount) ? '请添加发票' : undefined,
+      row.required && canLink.value && isBlankOrZero(state.record.amount) ? '请添加发票' : undefined,
     fields: () => ({ is_need_invoice: Number(state.needed), invoice_data: JSON.stringify(state.record) }),
     reset() {
       Object.assign(state, { needed: false, locked: false, record: invoiceRecord(type) })

@@ -5,7 +5,7 @@ import { usePage } from '@/app/platform/page'
 import { storage } from '@/app/platform/storage'
 import { guardFees, useFeeRules } from '@/app/ui/form/use-fee'
 import { useLocalForm } from '@/app/ui/form/use-form'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import { ENTRY_SIDES, sideOfType } from '../sides'
 import { newLine, totalsOf, type Line } from './line'
 import { firstLineProblem, mixesCurrencies, type LineCheck } from './line-checks'
@@ -14,12 +14,12 @@ import type { LineKind } from './line-kinds'
 export function useLineEditor(kind: LineKind) {
   const { query } = usePage<'addMultiIncomeBill' | 'addDeclareMultiBill'>()
   const side = kind.movesMoney ? sideOfType(query.type) : ENTRY_SIDES.expenditure
-  const isRelated = m_isBigZero(query.relation_type)
-  const isCorrection = m_isBigZero(query.correction)
+  const isRelated = isPositive(query.relation_type)
+  const isCorrection = isPositive(query.correction)
   const locks = {
     amount: isRelated || isCorrection,
     counterparty: isRelated || isCorrection,
-    count: m_isBigZero(query.hideAddButton),
+    count: isPositive(query.hideAddButton),
   }
   const rows = kind.rows()
 
@@ -32,7 +32,7 @@ export function useLineEditor(kind: LineKind) {
   const fees = guardFees(() => lines.value.map(({ fee }) => fee))
   const { noun } = kind
   const checks: LineCheck[] = [
-    [(line) => !m_isBigZero(line.amount), `${noun}金额不能小于等于0`],
+    [(line) => !isPositive(line.amount), `${noun}金额不能小于等于0`],
     kind.movesMoney && [(line) => !line.account, `${noun}支付账户不能为空`],
     [(line) => !line.subject, `${noun}${kind.noSubject}`],
     // A locked row cannot be filled in, so asking for it would leave no way to save.

@@ -10,7 +10,7 @@ import { useForm } from '@/app/ui/form/use-form'
 import { invoiceTypeOf } from '@/domain/invoiced-bills'
 import { pickKeys } from '@/domain/records'
 import { FinanceServiceUrl } from '@/domain/services'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { BillInfo } from '@/protocol/finance/bill-detail'
 import type { Refused } from '@/protocol/declare'
 import { defaultValues, emptyValues, fieldsOf, valuesOf } from '../bill-values'
@@ -55,7 +55,7 @@ export function useMultiForm(side: Side, mode: EntryMode) {
   function startFromClaim({ employee_name, date, remark, multi_accounting_list, attach_list }: BillInfo) {
     claimant.value = employee_name
     Object.assign(values, { date, remark })
-    lines.list.value = multi_accounting_list.filter((line) => m_isBigZero(line.amount_balance)).map(payingLine)
+    lines.list.value = multi_accounting_list.filter((line) => isPositive(line.amount_balance)).map(payingLine)
     annexes.fill({ attach_list })
   }
 
@@ -91,7 +91,7 @@ export function useMultiForm(side: Side, mode: EntryMode) {
       [() => lines.list.value.length === 0, '多笔账单不能为空'],
       [() => lines.list.value.length === 1 && !paysClaim.value, '多笔记账笔数需大于1笔'],
       lines.check([
-        [(line) => !m_isBigZero(line.amount), '账单金额不能为0'],
+        [(line) => !isPositive(line.amount), '账单金额不能为0'],
         [(line) => !line.subject, `账单,${side.name}科目不能为空`],
         [(line) => !line.account, '账单,支付账户不能为空'],
       ]),

@@ -5,7 +5,7 @@ import type { AccountAnswer } from '@/app/features/tools/pickers'
 import { useFee } from '@/app/ui/form/use-fee'
 import { BASE_CURRENCY, type Named } from '@/domain/master-data'
 import { decimal } from '@/domain/money'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { BillRow } from '@/protocol/finance/bill-list'
 import type { ReimbursementInfo } from '@/protocol/finance/reimbursements'
 import { defaultValues, emptyValues, startingCurrency, valuesOf } from '../bill-values'
@@ -114,7 +114,7 @@ export function useSingleBill(side: Side, mode: EntryMode) {
     /** Without a balance there is nothing to write off. With one, the book may have a new bill do so by default. */
     takeDebtBalance(balance: string) {
       state.debtBalance = balance
-      if (!m_isBigZero(balance)) ticks.writeOff = false
+      if (!isPositive(balance)) ticks.writeOff = false
       else if (setting?.income_expenditure_offset_receivable_payable === 1 && !mode.id && !mode.source)
         ticks.writeOff = !ticks.onAccount
     },
@@ -122,7 +122,7 @@ export function useSingleBill(side: Side, mode: EntryMode) {
     startFromReimbursement(claim: ReimbursementInfo) {
       startFrom(claim)
       Object.assign(state, { claimant: claim.employee_name, pettyCashHeld: claim.petty_cash_amount })
-      if (setting?.is_petty_cash_offset === 1 && m_isBigZero(state.pettyCashHeld)) tickPettyCash(true)
+      if (setting?.is_petty_cash_offset === 1 && isPositive(state.pettyCashHeld)) tickPettyCash(true)
     },
     fill(bill: BillRow) {
       Object.assign(values, valuesOf(bill))

@@ -9,7 +9,7 @@ import { invoiceTypeOf } from '@/domain/invoiced-bills'
 import { decimal } from '@/domain/money'
 import { recordOf } from '@/domain/records'
 import { FinanceServiceUrl } from '@/domain/services'
-import { m_isBigZero, m_isZeroStr } from '@/domain/values'
+import { isPositive, isBlankOrZero } from '@/domain/values'
 import type { BillInfo } from '@/protocol/finance/bill-detail'
 import type { ReimbursementInfo } from '@/protocol/finance/reimbursements'
 import { accountFields, fieldsOf } from '../bill-values'
@@ -66,7 +66,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
     // A locked row cannot be filled in, so asking for it would leave no way to save.
     const needsCounterparty = ticks.onAccount || (rows.payee.required && !locks.counterparty)
     const all: (Check | false)[] = [
-      [() => m_isZeroStr(values.amount), '输入金额不能为0'],
+      [() => isBlankOrZero(values.amount), '输入金额不能为0'],
       !bill.isBare.value && state.needsSubject && [() => !values.subject, `${side.name}科目不能为空`],
       [() => !bill.account.value, '支付账户不能为空'],
       needsCounterparty && [() => !values.counterparty, '来往单位不能为空'],
@@ -97,7 +97,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
       is_receivablepayable_offset: Number(ticks.writeOff),
       ...invoice.fields(),
       ...mode.relation,
-      bad_amount: ticks.badDebt && m_isBigZero(state.badAmount) ? state.badAmount : undefined,
+      bad_amount: ticks.badDebt && isPositive(state.badAmount) ? state.badAmount : undefined,
       ...annexes.fields(),
       ...goods.fields(),
     }

@@ -7,7 +7,7 @@ import { useAnnexes } from '@/app/ui/form/use-annexes'
 import { useLocalForm } from '@/app/ui/form/use-form'
 import { MAX_INSTALMENTS } from '@/domain/instalments'
 import { invoiceTypeOf } from '@/domain/invoiced-bills'
-import { m_isZeroStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import { accountFields, defaultValues, fieldsOf, startingCurrency } from '../bill-values'
 import { useInvoice } from '../invoice/use-invoice'
 import type { Side } from '../sides'
@@ -43,9 +43,9 @@ export function useSplitForm(side: Side) {
 
   const form = useLocalForm({
     checks: [
-      [() => m_isZeroStr(values.amount), '输入金额不能为0'],
+      [() => isBlankOrZero(values.amount), '输入金额不能为0'],
       [() => !periodOf(series.period), '分摊周期不能为空'],
-      [() => m_isZeroStr(series.count), '分摊期数不能为空'],
+      [() => isBlankOrZero(series.count), '分摊期数不能为空'],
       [() => Number(series.count) > MAX_INSTALMENTS, `分摊期数不能大于${MAX_INSTALMENTS}`],
       [() => !values.subject, `${side.name}科目不能为空`],
       [() => !values.account, '支付账户不能为空'],

@@ -6,7 +6,7 @@ import { smallestOf } from '@/domain/allocation'
 import { WAITING_ORDER } from '@/domain/invoices'
 import { sumMoney, type Money, type Numeric } from '@/domain/money'
 import { InvoiceServiceUrl } from '@/domain/services'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { WaitingBill } from '@/protocol/finance/invoices'
 import { openerOf } from '../links'
 
@@ -38,7 +38,7 @@ export function useWaitingItems({ cap, wording, kindLabel }: WaitingOptions) {
     opener: (bill) => openerOf(bill.id, bill.data_type_id),
   })
   function positiveIn(currency?: number): Money {
-    const lines = items.lines.value.filter((line) => line.currency === currency && m_isBigZero(line.balance))
+    const lines = items.lines.value.filter((line) => line.currency === currency && isPositive(line.balance))
     return sumMoney(lines.map(({ balance }) => balance))
   }
   return { ...items, positiveIn }

@@ -12,7 +12,7 @@ import { usePicker } from '@/app/ui/picker/channel'
 import { INVOICE_SIDES, type InvoiceStatus } from '@/domain/invoices'
 import type { Money } from '@/domain/money'
 import { InvoiceServiceUrl } from '@/domain/services'
-import { m_isBigZero, m_isEmptyStr, m_isZeroStr } from '@/domain/values'
+import { isPositive, isBlankOrZero } from '@/domain/values'
 import type { InvoiceInfo } from '@/protocol/finance/invoices'
 import { billLists } from '../allocation/chosen-bills'
 import { valuesOfChoice, valuesOfQuery, valuesOfRecord, type InvoiceValues } from './invoice-values'
@@ -30,13 +30,13 @@ interface InvoiceFormOptions {
 export function useInvoiceForm({ status, amount, preset, fill }: InvoiceFormOptions) {
   const { query } = usePage<'addInvoiceSales' | 'addPreInvoiceSales' | 'addCheckPreInvoice'>()
   const invoiceId = idIn(query.invoiceId)
-  const editing = m_isBigZero(invoiceId)
+  const editing = isPositive(invoiceId)
   const values = reactive<InvoiceValues>({ ...valuesOfQuery(query), ...preset })
   const attachments = useAttachments()
   const pick = usePicker()
 
   const lacksParty = () => !values.counterparty
-  const lacksAmount = () => m_isZeroStr(values.amount)
+  const lacksAmount = () => isBlankOrZero(values.amount)
   const firstChecks: Record<typeof amount, Check[]> = {
     typed: [
       [lacksAmount, '金额不能为0'],
@@ -80,9 +80,9 @@ export function useInvoiceForm({ status, amount, preset, fill }: InvoiceFormOpti
     },
     checks: [
       ...firstChecks[amount],
-      [() => m_isEmptyStr(values.date), '日期不能为空'],
+      [() => isBlankOrZero(values.date), '日期不能为空'],
       [() => !values.category, '发票类型不能为空'],
-      [() => m_isEmptyStr(values.invoice_title), '发票抬头不能为空'],
+      [() => isBlankOrZero(values.invoice_title), '发票抬头不能为空'],
       attachments.check,
     ],
     save,

@@ -25,7 +25,7 @@ import { BASE_CURRENCY, named, type Named } from '@/domain/master-data'
 import { toMoney } from '@/domain/money'
 import { PETTY_CASH_OPERATION } from '@/domain/petty-cash'
 import { FinanceServiceUrl } from '@/domain/services'
-import { m_isZeroStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { BillInfo } from '@/protocol/finance/bill-detail'
 
 const TITLES = { issue: '新增备用金', edit: '编辑备用金', conversion: '转为备用金', return: '归还备用金' }
@@ -94,7 +94,7 @@ export function usePettyCashForm() {
       refusal: 'tip',
     },
     checks: [
-      [() => m_isZeroStr(values.amount), '输入金额不能为0'],
+      [() => isBlankOrZero(values.amount), '输入金额不能为0'],
       [() => !values.account, '支付账户不能为空'],
       [() => !values.date, '账单日期不能为空'],
       ...attributionChecks(values),

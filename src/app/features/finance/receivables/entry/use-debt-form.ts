@@ -21,7 +21,7 @@ import { useAnnexes } from '@/app/ui/form/use-annexes'
 import { useForm } from '@/app/ui/form/use-form'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
-import { m_isBigZero, m_isZeroStr } from '@/domain/values'
+import { isPositive, isBlankOrZero } from '@/domain/values'
 import { PAYABLE_FORM, RECEIVABLE_FORM } from './debt-forms'
 
 export function useDebtForm() {
@@ -30,7 +30,7 @@ export function useDebtForm() {
     (Number(query.flow_type) || M_FLOW_TYPE.Receivable) === M_FLOW_TYPE.Receivable ? RECEIVABLE_FORM : PAYABLE_FORM
   const id = idIn(query.id)
   const editing = id > 0
-  const order = m_isBigZero(query.relation_id)
+  const order = isPositive(query.relation_id)
     ? { relation_id: query.relation_id, relation_type: query.relation_type ?? 0 }
     : {}
 
@@ -73,7 +73,7 @@ export function useDebtForm() {
       annexes.fill(info)
     }),
     checks: [
-      [() => m_isZeroStr(values.amount), '输入金额不能为0'],
+      [() => isBlankOrZero(values.amount), '输入金额不能为0'],
       [() => !values.subject, '关联科目不能为空'],
       [() => !values.date, '账单日期不能为空'],
       [() => !values.counterparty, '来往单位不能为空'],

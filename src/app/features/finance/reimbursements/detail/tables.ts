@@ -3,7 +3,7 @@ import { billOpener } from '@/app/core/bill-router'
 import { BILL_ROW as ROW } from '@/app/features/finance/bill-detail'
 import { cardGroup } from '@/app/ui/detail/cards'
 import { EMPHASISED, subjectOf, type DetailRow } from '@/app/ui/detail/rows'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { ReimbursementInfo } from '@/protocol/finance/reimbursements'
 
 export const CLAIM_ROWS: DetailRow<ReimbursementInfo>[] = [
@@ -21,7 +21,7 @@ export const CLAIM_ROWS: DetailRow<ReimbursementInfo>[] = [
 export function lineGroup(claim: ReimbursementInfo) {
   return cardGroup('报销明细', claim.multi_accounting_list, {
     head: ['剩余报销金额:', 'amount_balance', EMPHASISED],
-    note: (line) => m_isBigZero(line.charge_amount) && `(手续费: ${line.charge_amount})`,
+    note: (line) => isPositive(line.charge_amount) && `(手续费: ${line.charge_amount})`,
     rows: [['报销总额:', 'amount'], ['支出科目:', subjectOf], ROW.counterpartyIfAny, ROW.projectIfAny],
   })
 }

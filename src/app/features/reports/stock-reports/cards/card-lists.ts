@@ -11,7 +11,7 @@ import { useSearchList, type ListView } from '@/app/ui/list/use-search-list'
 import { amountIn, type FigureCell } from '@/app/ui/report/figure'
 import { StockServiceUrl } from '@/domain/services'
 import { DIRECTION_NAMES, type Direction } from '@/domain/stock'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { Reply } from '@/protocol/declare'
 import type { Inbound, Outbound, RankedGoods, ReportedGoods, Turnover } from '@/protocol/reports/stock-reports'
 import { withSummary } from '../summary'
@@ -40,7 +40,7 @@ interface CardList {
   sorting?: { keys: Choice<string>[]; sort: Ref<Sort> }
 }
 
-const orNone = (text: string) => (m_isEmptyStr(text) ? '无' : text)
+const orNone = (text: string) => (isBlankOrZero(text) ? '无' : text)
 
 function cardOf(id: number, goods: ReportedGoods & { unit?: string }) {
   const unit = goods.unit === undefined ? [] : [`单位:${orNone(goods.unit)}`]

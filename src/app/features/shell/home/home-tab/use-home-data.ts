@@ -14,7 +14,7 @@ import { useToday } from '@/app/platform/today'
 import { useRefresh } from '@/app/ui/page/use-refresh'
 import { M_REFRESH_TYPE } from '@/domain/refresh-events'
 import { UserServiceUrl } from '@/domain/services'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import { shortcutsOf } from '../shortcuts/stored-shortcuts'
 import { loadFinanceSummary } from '../summaries'
 import { loadCompany, loadUserSetting, missingSettings } from './shared-records'
@@ -39,7 +39,7 @@ export function useHomeData() {
 
   async function checkCompanyName() {
     const company = await loadCompany()
-    if (company) asksCompanyName.value = m_isEmptyStr(company.company_name) || company.company_name === UNNAMED_COMPANY
+    if (company) asksCompanyName.value = isBlankOrZero(company.company_name) || company.company_name === UNNAMED_COMPANY
   }
 
   // A slow save may end after the user has come back here.

@@ -6,7 +6,7 @@ import { useAttachments, type Attachments } from '@/app/ui/attachments/use-attac
 import { firstProblem } from '@/app/ui/operation/checks'
 import { stableLine } from '@/domain/line-evaluation'
 import { blankLine, CONTROL, type LineValues, type TemplateColumn } from '@/domain/template-columns'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { CustomOrderLineInfo } from '@/protocol/stock/custom-orders'
 import { getProductImageUrls } from '../orders'
 
@@ -22,7 +22,7 @@ const valuesOf = (columns: readonly TemplateColumn[], read: (column: TemplateCol
   Object.fromEntries(columns.map((column) => [column.field, read(column)]))
 
 function pickedValues(columns: readonly TemplateColumn[], { attrs, goods_name }: PickedCustomGoods): LineValues {
-  const values = valuesOf(columns, ({ field }) => (m_isEmptyStr(attrs[field]) ? '' : String(attrs[field])))
+  const values = valuesOf(columns, ({ field }) => (isBlankOrZero(attrs[field]) ? '' : String(attrs[field])))
   const naming = columns.find(({ control_type }) => control_type === CONTROL.text)
   if (naming) values[naming.field] ||= goods_name
   return values
@@ -31,7 +31,7 @@ function pickedValues(columns: readonly TemplateColumn[], { attrs, goods_name }:
 /** A number that reads as zero is sent as none. */
 function lineRecord(columns: readonly TemplateColumn[], { fields, remark, images, stored }: Line) {
   const values = valuesOf(columns, ({ field, control_type }) =>
-    control_type === CONTROL.number && m_isEmptyStr(fields[field]) ? '' : (fields[field] ?? ''),
+    control_type === CONTROL.number && isBlankOrZero(fields[field]) ? '' : (fields[field] ?? ''),
   )
   return {
     id: stored?.id ?? 0,

@@ -1,5 +1,5 @@
 /** The ways in which a product varies, such as colour and size, and the combinations that they give. */
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import { recordsIn, textOf } from '../loose'
 
 /** An id is empty until the back end has given one. */
@@ -27,7 +27,7 @@ export const blankGroup = (): SpecGroup => ({ ...blankItem(), item: [blankItem()
 export const isSaved = ({ id }: SpecItem) => id !== ''
 
 function itemOf({ id, name, key }: { id?: unknown; name?: unknown; key?: unknown }): SpecItem {
-  return { id: m_isEmptyStr(id) ? '' : textOf(id), name: textOf(name), key: key ? textOf(key) : undefined }
+  return { id: isBlankOrZero(id) ? '' : textOf(id), name: textOf(name), key: key ? textOf(key) : undefined }
 }
 
 export function groupOf(group: { id?: unknown; name?: unknown; item?: unknown }): SpecGroup {
@@ -50,13 +50,13 @@ export function buildSpecCombos(groups: readonly SpecGroup[]): Combination[] {
 }
 
 function unnamedItem({ item }: SpecGroup): string | undefined {
-  const index = item.findIndex(({ name }) => m_isEmptyStr(name))
+  const index = item.findIndex(({ name }) => isBlankOrZero(name))
   return index < 0 ? undefined : `第${index + 1}个规格项名称不能为空`
 }
 
 export function problemOfGroups(groups: readonly SpecGroup[]): string | undefined {
   for (const [index, group] of groups.entries()) {
-    if (m_isEmptyStr(group.name)) return `第${index + 1}个规格名称不能为空`
+    if (isBlankOrZero(group.name)) return `第${index + 1}个规格名称不能为空`
     const problem = unnamedItem(group)
     if (problem) return `第${index + 1}个规格的${problem}`
   }
@@ -64,6 +64,6 @@ export function problemOfGroups(groups: readonly SpecGroup[]): string | undefine
 }
 
 export function problemOfLibrarySpec(spec: SpecGroup): string | undefined {
-  if (m_isEmptyStr(spec.name)) return '规格名称不能为空'
+  if (isBlankOrZero(spec.name)) return '规格名称不能为空'
   return spec.item.length === 0 ? '至少添加一个规格项' : unnamedItem(spec)
 }

@@ -1,6 +1,6 @@
 /** The stock with which a product starts: one entry for each spec and warehouse. */
 import type { Named } from '@/domain/master-data'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import { nameOf, optionsInUse, type Draft } from '../draft'
 
 export interface InitialEntry {
@@ -15,7 +15,7 @@ export interface InitialEntry {
 }
 
 /** A single spec counts too, if it has a name. */
-export const isMultiSpec = (draft: Draft) => optionsInUse(draft).some((option) => !m_isEmptyStr(nameOf(draft, option)))
+export const isMultiSpec = (draft: Draft) => optionsInUse(draft).some((option) => !isBlankOrZero(nameOf(draft, option)))
 
 const optionOf = (draft: Draft, entry: InitialEntry) => optionsInUse(draft).find(({ key }) => key === entry.option)
 
@@ -35,8 +35,8 @@ function problemOf(draft: Draft, entry: InitialEntry, others: readonly InitialEn
   if (entry.option === undefined) return '请选择规格'
   if (!entry.warehouse) return '请选择仓库'
   if (draft.is_serial_number === '1' && entry.serial_sn.length === 0) return '请录入序列号'
-  if (m_isEmptyStr(entry.stock_num)) return '请输入库存数量'
-  if (m_isEmptyStr(entry.init_cost)) return '请输入初始成本'
+  if (isBlankOrZero(entry.stock_num)) return '请输入库存数量'
+  if (isBlankOrZero(entry.init_cost)) return '请输入初始成本'
   const isTaken = others.some(
     ({ option, warehouse }) => option === entry.option && warehouse?.id === entry.warehouse?.id,
   )

@@ -1,7 +1,7 @@
 import { maskPrice } from '@/app/core/price-mask'
 import type { GoodsLabel } from '@/app/features/tools/printing'
 import { unitConfigs } from '@/domain/goods'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { ProductInfo } from '@/protocol/stock/goods'
 
 /** One label for each spec and unit that has a barcode. */
@@ -16,5 +16,5 @@ export function collectLabelData(product: ProductInfo): GoodsLabel[] {
         barcode: option[`bar_code${suffix}`],
       })),
     )
-    .filter(({ barcode }) => !m_isEmptyStr(barcode))
+    .filter(({ barcode }) => !isBlankOrZero(barcode))
 }

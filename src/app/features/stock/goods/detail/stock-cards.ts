@@ -1,7 +1,7 @@
 /** The cards of the stock tab, one for each spec that has something to show. */
 import type { ShownCard } from '@/app/ui/detail/cards'
 import { sumQuantities } from '@/domain/quantity'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { SpecOption } from '@/protocol/stock/goods'
 
 export interface StockCard extends Pick<ShownCard, 'title' | 'head'> {
@@ -14,7 +14,7 @@ const placeLine = (name = '', quantity = '') => ({ '仓库:': name || '--', '库
 
 export function distributionCards(options: SpecOption[]): StockCard[] {
   return options.flatMap((option) => {
-    const held = option.warehouse_stock.filter(({ stock_num }) => m_isBigZero(stock_num))
+    const held = option.warehouse_stock.filter(({ stock_num }) => isPositive(stock_num))
     if (held.length === 0) return []
     const total = sumQuantities(held.map(({ stock_num }) => stock_num))
     return {

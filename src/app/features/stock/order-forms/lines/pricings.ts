@@ -3,7 +3,7 @@ import { formatMoney } from '@/app/core/formatters'
 import { maskPrice } from '@/app/core/price-mask'
 import type { PriceKind } from '@/domain/goods'
 import { numFilter } from '@/domain/money'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { OfferRow } from '@/protocol/stock/goods-picker'
 import type { OrderLine } from './order-line'
 
@@ -46,7 +46,7 @@ export function priceTags(line: OrderLine, { prices, labels }: Pricing): (string
   return [
     line.spec_names,
     line.unit,
-    !m_isEmptyStr(line.price) && `${labels.card}:${formatMoney(maskPrice(prices, line.price))}`,
-    !m_isEmptyStr(line.tax_rate) && `税率:${numFilter(line.tax_rate)}%`,
+    !isBlankOrZero(line.price) && `${labels.card}:${formatMoney(maskPrice(prices, line.price))}`,
+    !isBlankOrZero(line.tax_rate) && `税率:${numFilter(line.tax_rate)}%`,
   ]
 }

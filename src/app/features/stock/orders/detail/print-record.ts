@@ -3,7 +3,7 @@ import { PRICE_MASK } from '@/app/core/price-mask'
 import { decimal } from '@/domain/money'
 import { ORDER_KIND, ORDER_MODE, ORDER_TYPES, orderTypeOf, type OrderSide } from '@/domain/orders'
 import { quantityText, sumQuantities } from '@/domain/quantity'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { OrderInfo } from '@/protocol/stock/orders'
 import { unitPriceOf } from './unit-price'
 
@@ -15,7 +15,7 @@ interface Printing {
 
 export function buildPrintOrderData(order: OrderInfo, { side, showsPrices, company }: Printing) {
   const isReturn = order.op_type === ORDER_KIND.Return
-  const addsCarriage = order.order_mode !== ORDER_MODE.Typed && m_isBigZero(order.carriage)
+  const addsCarriage = order.order_mode !== ORDER_MODE.Typed && isPositive(order.carriage)
   const money = (amount: string) => (showsPrices ? decimal(amount).toFixed(2) : PRICE_MASK)
   return {
     title: ORDER_TYPES[orderTypeOf(side, order.op_type)].name,

@@ -7,7 +7,7 @@ import {
   type RuleRecord,
   type TemplateColumn,
 } from '@/domain/template-columns'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 
 type Columns = readonly TemplateColumn[]
 
@@ -29,7 +29,7 @@ function rangeParts(column: TemplateColumn, unlimited: string): [range: string, 
   const { min, max } = limitsOf(column)
   return [
     min || max ? `${min ?? unlimited} ~ ${max ?? unlimited}` : '',
-    m_isEmptyStr(column.decimal_point) ? '' : `${column.decimal_point}位小数`,
+    isBlankOrZero(column.decimal_point) ? '' : `${column.decimal_point}位小数`,
   ]
 }
 
@@ -57,6 +57,6 @@ export function detailLines(column: TemplateColumn): string[] {
 
 export function getRuleMark(column: TemplateColumn): string {
   if (column.calculation_type === CALCULATION.body) return '已设置函数'
-  if (!m_isEmptyStr(getFormulaText(column))) return '已设置公式'
+  if (!isBlankOrZero(getFormulaText(column))) return '已设置公式'
   return column.formula_expression?.rules.length || getRangeText(column) ? '已设置规则' : ''
 }

@@ -2,7 +2,7 @@
 import { asNumber } from '@/domain/formula'
 import { nonNumberProblem, readsAsNumber, recalcProduct, withinLimits, writeNumber } from '@/domain/line-evaluation'
 import { CONTROL, isComputed, limitsOf, type LineValues, type TemplateColumn } from '@/domain/template-columns'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 
 type Columns = readonly TemplateColumn[]
 
@@ -15,7 +15,7 @@ export const recalculated = (columns: Columns, values: LineValues) => recalcProd
 
 /** An empty cell, or a zero, is never held to the limits. */
 const holdsNumber = ({ control_type }: TemplateColumn, text = '') =>
-  control_type === CONTROL.number && !m_isEmptyStr(text) && readsAsNumber(text)
+  control_type === CONTROL.number && !isBlankOrZero(text) && readsAsNumber(text)
 
 function limitProblem(column: TemplateColumn, text = ''): string | undefined {
   if (!holdsNumber(column, text)) return undefined

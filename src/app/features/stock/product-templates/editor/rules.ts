@@ -1,6 +1,6 @@
 /** How the two rule popups read and write a column's calculation. */
 import { CALCULATION, SUMMARY_ROWS, type RuleRecord, type TemplateColumn } from '@/domain/template-columns'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 
 export type RuleForm = Pick<
   TemplateColumn,
@@ -13,7 +13,7 @@ export type RuleForm = Pick<
   | 'decimal_point'
 >
 
-const unlessZero = (text: string) => (m_isEmptyStr(text) ? '' : text)
+const unlessZero = (text: string) => (isBlankOrZero(text) ? '' : text)
 
 export function ruleFormOf(column: TemplateColumn): RuleForm {
   const { calculation_type, formula_list, formula_expression, fun_content } = column
@@ -54,7 +54,7 @@ export function colRulesProblem({ col_id, rules }: RuleRecord): string | undefin
   if (col_id === '') return '请选择列'
   if (rules.length === 0) return '请至少添加一条规则'
   for (const [index, { value, formula_list }] of rules.entries()) {
-    if (m_isEmptyStr(value)) return `第${index + 1}条规则请输入列值`
+    if (isBlankOrZero(value)) return `第${index + 1}条规则请输入列值`
     if (formula_list.length === 0) return `第${index + 1}条规则请设置公式`
   }
   return undefined

@@ -2,7 +2,7 @@ import { subjectOf, type Subject } from '@/app/features/tools/pickers'
 import { atRate, rateOf } from '@/domain/commission'
 import { named, type Named } from '@/domain/master-data'
 import { toMoney, type Money } from '@/domain/money'
-import { m_isBigZero } from '@/domain/values'
+import { isPositive } from '@/domain/values'
 import type { CommissionLine } from '@/protocol/stock/profit'
 
 export interface Line {
@@ -19,11 +19,11 @@ export function lineOf(line: CommissionLine): Line {
 
 /** Amount and rate follow each other, unless what was typed, or the base, is not above 0. */
 export function withAmount(line: Line, amount: string, base: Money): Line {
-  return { ...line, amount, rate: m_isBigZero(base) && m_isBigZero(amount) ? toMoney(rateOf(amount, base)) : line.rate }
+  return { ...line, amount, rate: isPositive(base) && isPositive(amount) ? toMoney(rateOf(amount, base)) : line.rate }
 }
 
 export function withRate(line: Line, rate: string, base: Money): Line {
-  return { ...line, rate, amount: m_isBigZero(base) && m_isBigZero(rate) ? toMoney(atRate(base, rate)) : line.amount }
+  return { ...line, rate, amount: isPositive(base) && isPositive(rate) ? toMoney(atRate(base, rate)) : line.amount }
 }
 
 export function employeeList(lines: readonly Line[]): string {

@@ -5,7 +5,7 @@ import { useCaller } from '@/app/ui/picker/channel'
 import { StockServiceUrl } from '@/domain/services'
 import { SERIAL_STATUS } from '@/domain/stock'
 import { parseCodes } from '@/domain/unit-codes'
-import { m_isEmptyStr, m_isEmptyValue } from '@/domain/values'
+import { isBlankOrZero, m_isEmptyValue } from '@/domain/values'
 
 type SerialPage = 'addErpGoodsSN' | 'addErpGoodsHaveSN' | 'erpSelectNoUseSN'
 
@@ -30,8 +30,8 @@ export function useHandOver() {
     cap: Math.max(wholePart(query.max_num), 0),
     /** What keeps the warehouse from being asked. */
     lack: [
-      m_isEmptyStr(warehouse_id) && '请先选择仓库',
-      m_isEmptyStr(product_id) && '产品信息缺失，无法获取序列号',
+      isBlankOrZero(warehouse_id) && '请先选择仓库',
+      isBlankOrZero(product_id) && '产品信息缺失，无法获取序列号',
     ].find(Boolean),
     loadUnused: (fields: { pageIndex?: number; pageSize?: number; keyword?: string }) =>
       postHttp(StockServiceUrl, {

@@ -1,7 +1,7 @@
 /** The poster of a sales or purchase order: its head, a table of products, totals, and the two parties. */
 import type { Drawing, TextShape } from '@/app/platform/device/drawing'
 import type { Figure, OrderSheet, SheetLine } from '@/domain/order-sheet'
-import { m_isEmptyStr, m_isEmptyValue } from '@/domain/values'
+import { isBlankOrZero, m_isEmptyValue } from '@/domain/values'
 import { CENTRE, INK, LEFT, RIGHT, rule, sheet, stack, TITLE, type Block, type BlockAt } from './sheet'
 import { estimateWidth, wrapTextByWidth } from './wrapping'
 
@@ -45,7 +45,7 @@ function wrappedRow(text: string, x: number, width: number, beside: Cell[]): Blo
 function labelledRows(rows: Rows): BlockAt[] {
   return Object.entries(rows).flatMap(([label, value = '']) => {
     const caption = { ...BODY, text: `${label}：`, x: LEFT, color: INK.muted }
-    return m_isEmptyStr(value) ? [] : wrappedRow(value, COLUMN.value, RIGHT - COLUMN.value, [caption])
+    return isBlankOrZero(value) ? [] : wrappedRow(value, COLUMN.value, RIGHT - COLUMN.value, [caption])
   })
 }
 
@@ -88,7 +88,7 @@ function subtotal(label: string, figure: Figure | undefined): BlockAt | false {
 
 function amountTotal({ total_amount, total_amount_label }: OrderSheet): BlockAt | false {
   const total = { ...TITLE, text: `${total_amount_label || '合计金额'}：${total_amount}`, x: LEFT, size: 24 }
-  return !m_isEmptyStr(total_amount) && ((top) => ({ shapes: [{ ...total, y: top + 34 }], bottom: top + 52 }))
+  return !isBlankOrZero(total_amount) && ((top) => ({ shapes: [{ ...total, y: top + 34 }], bottom: top + 52 }))
 }
 
 export function layOutOrder(order: OrderSheet): Drawing {

@@ -1,6 +1,6 @@
 /** The poster of a bill: number, amount, rows, remark, pictures and the company's name. */
 import type { BoxShape, Drawing, Measure, Shape, TextShape } from '@/app/platform/device/drawing'
-import { m_isBigZero, m_isEmptyStr } from '@/domain/values'
+import { isPositive, isBlankOrZero } from '@/domain/values'
 import { CENTRE, CONTENT_WIDTH, INK, LEFT, RIGHT, rule, sheet, stack, TITLE, type BlockAt } from './sheet'
 import { cutText, wrapText } from './wrapping'
 
@@ -28,7 +28,7 @@ function panel(y: number, bottom: number, radius = 16): BoxShape {
 }
 
 function numberPill(number: string, measure: Measure): Shape[] {
-  if (m_isEmptyStr(number)) return []
+  if (isBlankOrZero(number)) return []
   const [padding, gap] = [22, 8]
   const label = { text: '编号', y: 88, size: 18, color: '#6AA1F8' }
   const value = { ...label, text: cutText(number, 24), size: 20 }
@@ -49,7 +49,7 @@ function amountCard({ symbol, amount, fee }: Voucher, measure: Measure): BlockAt
     const signWidth = measure(sign.text, sign.size) + 8
     const x = CENTRE - (signWidth + measure(figure.text, figure.size)) / 2
     const caption: TextShape = { ...CAPTION, text: '账单金额', x: CENTRE, y: top + 46, align: 'center' }
-    const feeLines = m_isBigZero(fee) ? [{ ...caption, text: `手续费 ${fee}`, y: top + 168, size: 24 }] : []
+    const feeLines = isPositive(fee) ? [{ ...caption, text: `手续费 ${fee}`, y: top + 168, size: 24 }] : []
     const bottom = top + 160 + 48 * feeLines.length
     return {
       shapes: [panel(top, bottom), caption, { ...sign, x }, { ...figure, x: x + signWidth }, ...feeLines],
@@ -124,11 +124,11 @@ function signature(company: string): BlockAt {
 
 export function layOutVoucher(voucher: Voucher, measure: Measure): Drawing {
   const { title, number, remark, pictures, company } = voucher
-  const rows = voucher.rows.filter(([, value]) => !m_isEmptyStr(value))
+  const rows = voucher.rows.filter(([, value]) => !isBlankOrZero(value))
   const { shapes, bottom } = stack([
     amountCard(voucher, measure),
     ...rows.map((row, at) => detailRow(row, at === rows.length - 1, measure)),
-    !m_isEmptyStr(remark) && remarkCard(remark),
+    !isBlankOrZero(remark) && remarkCard(remark),
     pictures.length > 0 && pictureCells(pictures),
     signature(company),
   ])(AMOUNT_TOP)

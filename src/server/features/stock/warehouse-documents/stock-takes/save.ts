@@ -1,7 +1,7 @@
 /** Saving a count moves nothing. What the book holds is read from the ledger, never taken from the form. */
 import { NO_QUANTITY, sumQuantities } from '@/domain/quantity'
 import { firstRepeat } from '@/domain/unit-codes'
-import { m_isEmptyStr } from '@/domain/values'
+import { isBlankOrZero } from '@/domain/values'
 import type { StockTakeForm } from '@/protocol/stock/stock-takes'
 import { lastId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
@@ -82,7 +82,7 @@ export function saveStockTake(caller: Caller, form: StockTakeForm): StockTake {
         booked,
         bookedSerials,
         bookedAsOf,
-        isCounted: posted.actual_quantity !== null || !m_isEmptyStr(posted.profit_loss_quantity),
+        isCounted: posted.actual_quantity !== null || !isBlankOrZero(posted.profit_loss_quantity),
         counted,
         foundSerials: line.product.hasSerials ? posted.serial_sn : [],
       }
