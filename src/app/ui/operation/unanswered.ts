@@ -14,7 +14,7 @@ import type { Page } from '@/app/platform/page'
 import { pause } from '@/app/platform/pause'
 import { randomId } from '@/app/platform/transport'
 import { TRY_SEPARATOR } from '@/domain/edit-version'
-import { isBlankOrZero } from '@/domain/values'
+import { entered } from './entered'
 
 interface SentWrite {
   page: Pick<Page, 'id' | 'isOpen'>
@@ -26,42 +26,6 @@ interface SentWrite {
 const NO_REPLY = '上次提交没有收到回复，可能已经保存成功。确定再次提交吗？'
 const SAVED = '上次提交已经保存成功。确定再次提交吗？'
 const READING_MS = 2000
-
-/**
- * What may differ when the same is entered again: what a page was told, the bills that the amount is spread over, where
- * an attachment has been stored, and the fee and due date, whose rules may have come for one of the two pages only.
- */
-const NOT_ENTERED = [
-  'edit_version',
-  'balance',
-  'carriage',
-  'stock_as_of',
-  'cancellation_ids',
-  'cancellation_amount',
-  'cancellation_ids2',
-  'cancellation_amount2',
-  'invoice_data_ids',
-  'invoice_amount',
-  'invoice_data_type',
-  'attach_filepath',
-  'charge_id',
-  'charge_amount',
-  'account_period',
-]
-
-/** What the user has entered, in a request or in a JSON text within it. A blank is as good as 0. */
-function entered(json: string): string {
-  try {
-    return JSON.stringify(
-      JSON.parse(json, (name, value) => {
-        if (NOT_ENTERED.includes(name) || isBlankOrZero(value)) return undefined
-        return typeof value === 'string' && /^[[{]/.test(value) ? entered(value) : value
-      }),
-    )
-  } catch {
-    return json
-  }
-}
 
 interface Save {
   answered: AbortController
