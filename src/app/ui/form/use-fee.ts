@@ -11,6 +11,7 @@ import { decimal, m_isMoneyEqual, type Numeric } from '@/domain/money'
 import { FinanceServiceUrl } from '@/domain/services'
 import { isPositive } from '@/domain/values'
 import type { FeeRuleRow } from '@/protocol/finance/fee-rules'
+import type { Wait } from '../operation/checks'
 import { isAwaited, NOT_LOADED, useAsking } from './awaited'
 
 interface FeeOptions {
@@ -89,8 +90,12 @@ const WITHOUT_FEE = '手续费规则未能加载，无法计算手续费。确�
 /** The checks and questions that a form with fees adds to its save. */
 export function guardFees(fees: () => readonly FeeState[]) {
   let forgone: readonly FeeState[] = []
+  const check: Wait = {
+    isWaiting: () => fees().some(({ awaitedSince }) => isAwaited(awaitedSince)),
+    message: NOT_LOADED,
+  }
   return {
-    check: () => (fees().some(({ awaitedSince }) => isAwaited(awaitedSince)) ? NOT_LOADED : undefined),
+    check,
     /** For the save's `confirm`: asks whether to save without the fees whose rules never came. */
     question() {
       forgone = fees().filter(({ awaitedSince }) => awaitedSince !== undefined)

@@ -54,7 +54,7 @@ test('an edit saves nothing while its record is loading or has failed to load', 
 
 test('a save that waits for an answer is given up when its page is left, though the answer comes', async () => {
   let isMissing = true
-  const form = openForm({ checks: [[() => isMissing, NOT_LOADED]] })
+  const form = openForm({ checks: [{ isWaiting: () => isMissing, message: NOT_LOADED }] })
   const saving = form.submit()
   navigateBack()
   isMissing = false

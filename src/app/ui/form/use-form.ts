@@ -7,7 +7,7 @@ import type { Query } from '@/app/platform/address'
 import { isHeard } from '@/app/platform/events'
 import { usePage } from '@/app/platform/page'
 import type { Refused, Success } from '@/protocol/declare'
-import { firstProblem, type Check } from '../operation/checks'
+import { isOnlyWaiting, type Check } from '../operation/checks'
 import { useOperation, type Leave, type Operation } from '../operation/use-operation'
 import { NOT_LOADED, waitAMoment } from './awaited'
 import { duplicatesIn, type Duplicates } from './duplicates'
@@ -67,7 +67,7 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
   const isReady = () => loadState.value === 'ready' && page.isOpen.value
   const loaded: Check = [() => !isReady(), options.unloaded ?? NOT_LOADED]
 
-  const isAsking = () => isReady() && firstProblem(toValue(options.checks) ?? []) === NOT_LOADED
+  const isWaiting = () => isReady() && isOnlyWaiting(toValue(options.checks) ?? [])
 
   function onRefused(reply: Refused) {
     duplicates.value = options.duplicates && duplicatesIn(reply, options.duplicates.flowType)
@@ -78,7 +78,7 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
   function save(leave: Operation['leave']) {
     return run({
       ...options,
-      ready: () => (isAsking() ? waitAMoment(isAsking) : undefined),
+      ready: () => (isWaiting() ? waitAMoment(isWaiting) : undefined),
       checks: [loaded, ...(toValue(options.checks) ?? [])],
       isSave: true,
       request: () => options.save({ is_duplicate_bill_judgment: testsDuplicates ? 1 : 0 }),

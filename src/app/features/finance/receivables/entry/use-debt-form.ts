@@ -78,7 +78,7 @@ export function useDebtForm() {
       [() => !values.date, '账单日期不能为空'],
       [() => !values.counterparty, '来往单位不能为空'],
       ...attributionChecks(values, ['project', 'department', 'handler']),
-      [() => isAwaited(terms?.since), NOT_LOADED],
+      { isWaiting: () => isAwaited(terms?.since), message: NOT_LOADED },
       period.check(() => dueDate.value, '账期不能为空'),
       ...annexes.checks,
     ],
