@@ -22,28 +22,28 @@ const PUBLIC_PAGES: readonly PageName[] = [
   'customerService',
 ]
 
-/** The page that comes next, until it is there. */
+/** The page that the user is on the way to. */
 const awaitedPage = ref<PageName>()
-const lacksBasis = ref(false)
-/** True while its code is being fetched, or what it starts from. */
+const awaitsSettings = ref(false)
+/** True while that page's code is being fetched, or the settings that it needs. */
 export const isMoving = computed(
-  () => awaitedPage.value !== undefined && (lacksBasis.value || !loadedViews.has(awaitedPage.value)),
+  () => awaitedPage.value !== undefined && (awaitsSettings.value || !loadedViews.has(awaitedPage.value)),
 )
 
 let loadView: ViewLoader
 /** The browser takes several turns to hand over even code that it has, so a page that came once is kept here. */
 const loadedViews = new Map<PageName, PageView>()
-/** What has been tapped for and is on its way. Who taps again waits no longer for it. */
+/** The code of the pages that were tapped for. A second tap for a page joins the first one's wait, and ends with it. */
 const awaitedViews = new Map<PageName, Promise<PageView>>()
-/** Gives nothing if what the pages above the tabs start from is there. */
-let awaitBasis = (): Promise<unknown> | undefined => undefined
+/** Fetches the user's settings, and gives nothing if they are there already. */
+let fetchMissingSettings = (): Promise<unknown> | undefined => undefined
 let latestMove = 0
 /** An address that the app was started at. It waits until the user has signed in and passed the lock. */
 let awaitedAddress: Address | undefined
 
-/** Each page that opens above a tab waits for what this gives. */
-export function openPagesAfter(basis: typeof awaitBasis): void {
-  awaitBasis = basis
+/** From now on, each page that opens above a tab first waits for the settings that `fetchMissing` fetches. */
+export function openPagesAfterSettings(fetchMissing: typeof fetchMissingSettings): void {
+  fetchMissingSettings = fetchMissing
 }
 
 async function viewOf(name: PageName): Promise<PageView> {
@@ -62,8 +62,9 @@ function viewInTime(name: PageName): Promise<PageView> {
 async function move(address: Address, place: (entry: PageEntry) => void): Promise<PageEntry | undefined> {
   const thisMove = ++latestMove
   awaitedPage.value = address.name
-  const basis = isInsideApp() && !isTab(address.name) && address.name !== ENTRY_PAGE ? awaitBasis() : undefined
-  lacksBasis.value = basis !== undefined
+  const opensAboveTab = isInsideApp() && !isTab(address.name) && address.name !== ENTRY_PAGE
+  const settings = opensAboveTab ? fetchMissingSettings() : undefined
+  awaitsSettings.value = settings !== undefined
   // A start leads to the sign-in page, the lock and a tab. Nobody has tapped for them, or could again, so it goes on trying.
   const isStart = !isInsideApp() && !PUBLIC_PAGES.includes(address.name)
   const load = () =>
@@ -78,7 +79,7 @@ async function move(address: Address, place: (entry: PageEntry) => void): Promis
     await pause(RETRY_MS)
     view = await load()
   }
-  if (view && basis) await basis
+  if (view && settings) await settings
   if (thisMove !== latestMove) return undefined
   awaitedPage.value = undefined
   if (!view) return undefined

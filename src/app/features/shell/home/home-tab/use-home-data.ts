@@ -5,8 +5,9 @@ import { createRounds } from '@/app/core/latest'
 import { canOpen, DEFAULT_SHORTCUTS } from '@/app/core/menu'
 import { accepted } from '@/app/core/replies'
 import { getUserId } from '@/app/core/session'
+import { loadUserSetting, missingSettings } from '@/app/core/user-settings'
 import { useEvent } from '@/app/platform/events'
-import { openPagesAfter } from '@/app/platform/navigation'
+import { openPagesAfterSettings } from '@/app/platform/navigation'
 import { onPageShow, onPullDownRefresh, usePage } from '@/app/platform/page'
 import { takeFlags } from '@/app/platform/storage'
 import { onTabItemTap } from '@/app/platform/tab-tap'
@@ -17,7 +18,7 @@ import { UserServiceUrl } from '@/domain/services'
 import { isBlankOrZero } from '@/domain/values'
 import { shortcutsOf } from '../shortcuts/stored-shortcuts'
 import { loadFinanceSummary } from '../summaries'
-import { loadCompany, loadUserSetting, missingSettings } from './shared-records'
+import { loadCompany } from './company-info'
 
 const UNNAMED_COMPANY = '未填写'
 const MINUTE_MS = 60_000
@@ -70,7 +71,7 @@ export function useHomeData() {
     if (isLatest()) loading.value = false
   }
 
-  openPagesAfter(missingSettings)
+  openPagesAfterSettings(missingSettings)
   // The first load answers whatever was flagged before it.
   takeReloadFlags()
   void load()

@@ -1,0 +1,25 @@
+/** The company's name and settings, which other pages read from storage. A switch of book empties it. */
+import { postHttp } from '@/app/core/http'
+import { createRounds } from '@/app/core/latest'
+import { accepted } from '@/app/core/replies'
+import { emit } from '@/app/platform/events'
+import { storage } from '@/app/platform/storage'
+import { M_REFRESH_TYPE } from '@/domain/refresh-events'
+import { UserServiceUrl } from '@/domain/services'
+import { erpSetInfoOf, type CompanyInfo } from '@/domain/settings'
+
+const rounds = createRounds()
+
+function storeCompany(company: CompanyInfo): void {
+  storage.set('companyInfo', company)
+  storage.set('erpSetInfo', erpSetInfoOf(company))
+  emit(M_REFRESH_TYPE.Mine_Page_Refresh, { return_type: 'home_refresh' })
+}
+
+export async function loadCompany(): Promise<CompanyInfo | undefined> {
+  const isLatest = rounds.begin()
+  const reply = await accepted(postHttp(UserServiceUrl, { action: 'GetCompanyInfo' }), { offline: false })
+  if (!reply || !isLatest()) return undefined
+  storeCompany(reply.CompanyInfo)
+  return reply.CompanyInfo
+}
