@@ -2,7 +2,7 @@ import { today } from '@/domain/dates'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { expect, firstOf, holdBack, test, type App } from './support/index.ts'
 
-/** The back end gets every request that names the action, if one is given, but no reply comes back. */
+/** Loses the replies to what the gesture posts, or to one `action` of it. The back end carries the requests out. */
 async function loseReplies(app: App, action: string | undefined, gesture: () => Promise<void>) {
   await app.browser.route('**/*.ashx', async (route) => {
     if (action && route.request().postDataJSON().action !== action) return route.continue()
@@ -66,12 +66,12 @@ test('whoever leaves a save that hangs can go on, and is told how it ended', asy
     await app.text('保存账单').click()
     const request = await held
     await page.goBack()
-    // Until the reply has come, the app is not at rest.
+    // Not through `app`, which would wait for the reply.
     await page.getByRole('navigation', { name: '主导航' }).getByText('收支').click()
     await expect(app.top).toHaveAttribute('data-page', 'bill')
     await request.continue()
     await app.says(outcome)
-    // Until the message has been up for a while, entering the same again is asked about.
+    // While the message can be read, the app would ask before it saves the same again.
     await app.skip()
   }
 })

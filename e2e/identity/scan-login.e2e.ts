@@ -9,7 +9,7 @@ test("a desktop's code is read from the camera and confirmed unchanged", async (
   page.on('request', (request) => hosts.add(new URL(request.url()).origin))
   await app.signIn()
 
-  // A decoder that was lost to a weak signal is asked for again.
+  // The scanner's decoder, a wasm file, is lost to a weak signal. The next scan fetches it again.
   await holdBeforeCamera(page, CODE)
   await page.route('**/*.wasm', (route) => route.abort())
   await app.tap('扫码登录')

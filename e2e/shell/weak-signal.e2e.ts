@@ -32,7 +32,7 @@ test('the app starts, and asks for no password, although its first files and req
   await page.route('**/UserService.ashx', (route) => route.abort(), { times: 4 })
   await app.signIn()
   expect(app.faults.splice(0).join()).toContain('HomePage')
-  // This browser asks again for a script whose preload failed. WebKit never does.
+  // The build must preload no scripts: WebKit never fetches one again whose preload failed, as this browser does.
   await expect(page.locator('link[rel=modulepreload]')).toHaveCount(0)
 })
 

@@ -1,6 +1,6 @@
 /**
  * When the app is at rest: no page is on its way, the top one takes taps, nothing is loading, and no request, step back
- * in the history or short timer is outstanding. The page itself keeps count, since what the test hears of it comes late.
+ * in the history or short timer is outstanding. The page itself counts these, since the test hears of them late.
  */
 import type { Page } from '@playwright/test'
 

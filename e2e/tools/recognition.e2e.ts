@@ -53,7 +53,7 @@ async function scan(page: Page, kind: string, file: Picture) {
 
 /** The page's clock is held back, so that a busy machine does not run into the limit on reading time. */
 async function read(page: Page, kind: string, file: Picture) {
-  // A former reading's mask would never finish fading away.
+  // With the clock stopped, the loading mask of the reading before would never finish fading away.
   await expect(page.locator('.van-overlay:visible')).toHaveCount(0)
   await page.clock.install()
   await page.clock.pauseAt(Date.now() + 60_000)

@@ -70,7 +70,7 @@ export function findLineFault(lines: readonly AllocationLine[]): LineFault | und
   return undefined
 }
 
-/** What was left of each item as it was shown, so that two people do not take the same from it. */
+/** The items' balances as the page shows them, by which the back end notices an entry that is made twice. */
 export function shownBalances(items: readonly { id: number; amount_balance?: Money }[]): string {
   const shown = items.flatMap(({ id, amount_balance: balance }) => (balance === undefined ? [] : { id, balance }))
   return JSON.stringify(shown)

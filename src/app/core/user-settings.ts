@@ -1,6 +1,6 @@
 /**
- * Fetches the user's defaults and the book's settings, which every form reads from storage. A switch of book empties it,
- * so the home tab loads them anew.
+ * Fetches the user's defaults and the book's settings, which forms read from storage. A switch of book empties that, so
+ * the home tab loads them anew.
  */
 import { watch } from 'vue'
 import { inTime } from '@/app/platform/in-time'
@@ -37,8 +37,8 @@ async function askUntilAnswered() {
 }
 
 /**
- * A form that opens without the settings never asks for what the book requires. So while storage holds none, this fetches
- * them, and gives a promise that settles when they have come, been refused or taken too long.
+ * A form that opens without the settings never asks for what the book requires. So while storage holds none, this
+ * fetches them, and gives a promise that settles when they have come, been refused or taken too long.
  */
 export function missingSettings(): Promise<unknown> | undefined {
   if (getGlobalUserSetting()) return undefined

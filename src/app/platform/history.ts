@@ -1,5 +1,5 @@
 /**
- * Keeps the browser's history in step with the page stack: one entry for each step that back takes, marked with its depth.
+ * Keeps the browser's history in step with the page stack: an entry per step that back takes, marked with its depth.
  * The stack is the truth and changes at once; moving in the history takes a moment, so it catches up afterwards.
  *
  * The browser's back button skips entries that were added without a tap, and so may go back several pages at once, or

@@ -65,12 +65,12 @@ async function move(address: Address, place: (entry: PageEntry) => void): Promis
   const opensAboveTab = isInsideApp() && !isTab(address.name) && address.name !== ENTRY_PAGE
   const settings = opensAboveTab ? fetchMissingSettings() : undefined
   awaitsSettings.value = settings !== undefined
-  // A start leads to the sign-in page, the lock and a tab. Nobody has tapped for them, or could again, so it goes on trying.
+  // The pages that a start leads to are not tapped for, so nobody could tap again: it goes on trying until they load.
   const isStart = !isInsideApp() && !PUBLIC_PAGES.includes(address.name)
   const load = () =>
     (isStart ? viewOf : viewInTime)(address.name).catch((error: unknown) => {
       console.error(error)
-      // The browser asks for a file once at a time, and one that hangs may do so until the app starts anew.
+      // A further tap joins the browser's first request for the file, which may hang until the app starts anew.
       if (thisMove === latestMove)
         showToast(isLate(error) ? '页面加载超时,请重试或重新打开应用' : '页面加载失败,请检查网络并重试')
     })

@@ -214,7 +214,7 @@ export const assetActions = declareActions(AssetServiceUrl, {
       id: id('资产'),
       type: oneOf(keysOf(HANDOVERS), '操作类型'),
       employee_id: optionalId('领用人'),
-      /** Who held the asset, as the form of a return showed it. */
+      /** The holder that the form of a return showed. */
       holder_id: blankable(integer('退还人')),
       action_time: date(),
       remark: text('备注', MAX_ASSET_REMARK),

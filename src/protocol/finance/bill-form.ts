@@ -50,7 +50,7 @@ export const invoiceFields = {
 }
 
 export const balanceField = {
-  /** What was left of each bill that the request takes from, when it was chosen. */
+  /** The balance that each bill to be written off or invoiced had when the user chose it. */
   balance: blankable(json(z.array(z.object({ id: id('账单编号'), balance: money('剩余金额') })), '剩余金额')),
 }
 

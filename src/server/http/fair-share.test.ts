@@ -8,7 +8,7 @@ import { inStrangersTurn, inTurn } from './fair-share'
 
 const server = useTestServer()
 
-/** Work takes as long as it says, however busy the machine is, and a rest passes while the event loop turns. */
+/** The clock: `work` moves it on by the time that it is said to take, and a rest by 1 ms a turn of the event loop. */
 let now = 0
 const rests: number[] = []
 vi.mock('node:timers/promises', async (importOriginal) => {

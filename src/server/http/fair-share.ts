@@ -7,18 +7,18 @@ import { setImmediate, setTimeout } from 'node:timers/promises'
 import type { FastifyReply } from 'fastify'
 import { atMostEach } from '@/server/db/turns'
 
-/** A company, the key of a user who is yet to be identified, or all strangers together. */
+/** A company's id, the key of a user whose company is not known yet, or one name for all who have not signed in. */
 type Sender = number | string
 
 /** After this much work for one sender, the others get their turn. */
 const TURN_MS = 5
-/** After a piece that took longer, a company rests for as long again. */
+/** After a piece of work that took longer than this, its sender waits for as long again. */
 const LONG_WORK_MS = { alone: 300, amongOthers: 50 }
 const OTHERS_STAY_MS = 3000
 
 const oneAtATime = atMostEach(1)
 
-/** What each sender has done since the event loop last turned. */
+/** The time that each sender's requests have taken since the event loop last turned. */
 const spent = new Map<Sender, number>()
 /** The last two companies to ask for something. */
 let lastAsked: { company: number; at: number }[] = []

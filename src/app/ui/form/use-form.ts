@@ -41,7 +41,7 @@ export interface FormOptions<Loaded extends Success, Saved extends Success> exte
 export interface Form {
   loadState: Readonly<Ref<'loading' | 'failed' | 'ready'>>
   reload(): Promise<void>
-  /** For a form that already shows a change of its own. */
+  /** For a form that already shows what it has just written, and so need not load its record again. */
   markFresh(): void
   busy: Readonly<Ref<boolean>>
   leaving: Readonly<Ref<boolean>>
@@ -63,7 +63,7 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
   const duplicates = shallowRef<Duplicates>()
   let testsDuplicates = true
 
-  /** A save that still waits for an answer when its page is left is given up: by then the book may be another. */
+  /** A save that still waits, say for a fee rule, ends when its page is left: by then the book may be another. */
   const isReady = () => loadState.value === 'ready' && page.isOpen.value
   const loaded: Check = [() => !isReady(), options.unloaded ?? NOT_LOADED]
 

@@ -26,7 +26,7 @@ export function firstProblem(checks: readonly Check[]): string | undefined {
   return undefined
 }
 
-/** Whether the first check that fails is a wait. An earlier problem is told at once: the user has to solve it anyway. */
+/** Whether the first check that fails is a wait. A problem that comes before it is told at once. */
 export function isOnlyWaiting(checks: readonly Check[]): boolean {
   const firstFailing = checks.find((check) => problemOf(check) !== undefined)
   return firstFailing !== undefined && isWait(firstFailing)

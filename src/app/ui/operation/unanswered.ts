@@ -4,8 +4,8 @@
  * and off can be turned on again. A refusal changes nothing, and so ends only what it answers. Only a form's save
  * outlasts what is written on other pages, such as a new account added from its picker.
  *
- * A save also outlives its page until it is refused or its user is told of its success. Whoever leaves it and enters the
- * same once more is asked first.
+ * A save is also remembered after its page has closed, until it is refused or the user has read of its success. Whoever
+ * enters the same on another page meanwhile is asked first.
  */
 import { withinWrite, type Write } from '@/app/core/http'
 import { getBookId, getUserId } from '@/app/core/session'
@@ -32,10 +32,10 @@ interface Save {
   isDone: boolean
 }
 
-/** What has been entered in each save without a reply so far, and which save that is. */
+/** The saves that have had no reply so far, by what the user has entered in them. */
 const underWay = new Map<string, Save>()
 
-/** The answer to the earlier save may come just before the question, or while it is open. */
+/** Asks whether to send the same again. The reply to the earlier save may come just before, or while it is asking. */
 async function isToBeRepeated(earlier: Save | undefined): Promise<boolean> {
   const isAgreed = !earlier?.isDone && (await showConfirm({ message: NO_REPLY, signal: earlier?.answered.signal }))
   return isAgreed || (earlier?.isDone === true && showConfirm({ message: SAVED }))
@@ -75,7 +75,7 @@ export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteO
 
     const content = `${getUserId()} ${getBookId()} ${entered(request)}`
     const release = () => {
-      // In place of the former, about which the user is not asked twice.
+      // If there was an earlier save of the same, this one takes its place, so that the user is not asked about both.
       underWay.set(content, save)
       return key
     }
@@ -92,7 +92,7 @@ export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteO
     if (outcome === 'no reply') return keep(isRepeatable ? [] : sent)
     save.isDone = outcome === 'success'
     save.answered.abort()
-    // Whoever has left it may be about to save the same again, and has yet to read of the success.
+    // A user who has left the page may be about to save the same again, and still has to read of the success.
     if (save.isDone && !page.isOpen.value) void pause(READING_MS).then(forget)
     else forget()
     if (outcome === 'refusal') unanswered = unanswered.filter((write) => !repeats.includes(write))

@@ -41,7 +41,7 @@ export const FRESH_START = {
 export function provedUser(db: Db, phone: string): User | undefined {
   const user = findUser(db, phone)
   if (!user || user.isProved) return user
-  // The company that handed out the password may be a stranger's, if another has enrolled the number too.
+  // If several companies have enrolled the number, the one that handed out its password may be a stranger's.
   const { passwordConfinedTo: issuer } = user
   if (issuer !== null && enrolmentsOf(db, user.id).some(({ companyId }) => companyId !== issuer))
     setPassword(db, user.id, null)
@@ -62,7 +62,7 @@ export function setPassword(db: Db, userId: number, passwordHash: string | null,
   if (user) forgetTries(db, user.phone)
 }
 
-/** An account's new number goes into all its employee records. No colleague there may have it, with or without a login. */
+/** An account's new number goes into all its employee records, so no colleague may have it, even without a login. */
 export function refuseColleaguesNumber({ db, company }: Caller, userId: number, phone: string) {
   for (const { bookId: id, companyId } of enrolmentsOf(db, userId))
     if (companyId === company.id && employeeRecords.exists({ db, id, companyId }, eq(employees.mobile, phone)))

@@ -82,7 +82,7 @@ function mayGiveUp(to: Caller, bill: Bill): boolean {
   return can(to, forSubkind(kindOf(bill.flowType).module, bill), 'add')
 }
 
-/** What makes the copy a payment, together with the bad debt that the original may have. */
+/** The debts that the copy of a payment pays in the target book, and the original's bad debts. */
 function paymentOf(copying: Copying, pay: Payer, bill: Bill, members: Bill[]): Partial<BillDraft> | undefined {
   const allocations = pay(bill)
   const badDebts = members.flatMap((member) => {
@@ -163,7 +163,7 @@ function copyBills(copying: Copying, kind: BillKind, paymentRelation?: number): 
   return wanted.length
 }
 
-/** For a feature's hooks.ts. Bills that can pay debts name the relation of those that do. */
+/** For a feature's hooks.ts. A kind of bill that can pay debts gives the `relationType` of those bills that do. */
 export function copiesBills(module: CopyModule, kind: BillKind, paymentRelation?: number) {
   const right = forSubkind(kind.module, { category: null, relationType: null })
   return bookCopying.add({ module, right, copy: (copying) => copyBills(copying, kind, paymentRelation) })

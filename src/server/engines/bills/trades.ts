@@ -10,8 +10,8 @@ const debt = alias(bills, 'debt')
 const trade = alias(bills, 'trade')
 
 /**
- * How much of a bill is for sales or purchases on account, which were earned or spent when they were made. What a copy
- * writes off here is part of what its original paid, and does not count again.
+ * How much of a bill pays for sales or purchases on account, which were earned or spent when they were made. A copied
+ * bill also brings what its original paid for them, and what it writes off in this book is part of that.
  */
 export function paidForTrades({ db }: Book): SQL<Cents> {
   const paid = db

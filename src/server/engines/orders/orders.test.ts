@@ -179,7 +179,7 @@ test('of two returns that were opened at once, only one refunds the carriage', a
   await trade.saveReturn(sale, [1], { carriage: 12, ...first })
   await expect(trade.saveReturn(sale, [1], { carriage: 12, ...second })).rejects.toThrow('已被修改')
   await trade.saveReturn(sale, [1], second)
-  // The way back may cost more.
+  // The carriage has been refunded, but a form that knows so may enter another, such as the cost of the way back.
   await trade.saveReturn(sale, [1], { carriage: 5, ...(await openForm()) })
 })
 

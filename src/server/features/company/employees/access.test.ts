@@ -157,7 +157,7 @@ describe('accounts', () => {
     const elsewhere = addEmployeeWithLogin(next.book, newcomer)
     const leaving = changed({ status: 2, is_allow_login: 0 })
 
-    // An old record elsewhere keeps nobody from resetting the password of whoever they take back.
+    // While the next company's record allows no login, the former one may still reset the password.
     employeeRecords.update(next.book, elsewhere, { allowsLogin: false })
     for (const form of [leaving, changed(), reset(employeeId)]) await former.ok(Staff, form)
 

@@ -53,7 +53,7 @@ function requireSayOverLogin(caller: Caller, ...roles: (Role | null)[]): void {
   for (const role of roles) requireWithinOwnRights(caller, role)
 }
 
-/** Whoever turns a login on again gets no say over an account that another company has given one meanwhile. */
+/** Whether a company that turns a login on again may not reset its password: another employs the user by now. */
 function losesSay({ db, company }: Caller, { allowsLogin, userId }: Login, { is_allow_login }: EmployeeForm): boolean {
   const isTurnedOn = is_allow_login && !allowsLogin && userId !== null
   return isTurnedOn && membershipsOf(db, userId).some((place) => place.company.id !== company.id)
@@ -73,7 +73,7 @@ export function decideLogin(caller: Caller, stored: Employee | null, form: Emplo
   }
   if (login.allowsLogin && login.hasLeft) refuse(LOGIN_DENIED.hasLeft)
   if (login.allowsLogin && login.roleId === null) refuse(LOGIN_DENIED.noRole)
-  // The form of an employee without a role shows no login. The permission waits for their next role all the same.
+  // The form of an employee without a role has no switch for the login, so what was stored stays for their next role.
   if (before.roleId === null && login.roleId === null && !login.hasLeft) login.allowsLogin = before.allowsLogin
   const role = roleRecords.getOptional(caller.book, before.roleId)
   const shutsOutManager = login.hasLeft && !before.hasLeft && managesLogins(role)

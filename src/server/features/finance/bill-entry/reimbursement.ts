@@ -31,7 +31,7 @@ export const reimbursementPayment: BillSource = {
   relationType: M_EXP_RELATION_TYPE.Reimbursement,
   link(caller, bill, draft) {
     const claim = claimOf(caller, bill.relationId, draft)
-    // Two people can share a multi-line claim, whose lines are paid one by one.
+    // The version of a part: the lines of a claim are paid one by one, and two people may share them.
     if (!draft.id) refuseStalePart(adding(caller), claim, () => openPart(claim))
     if (claim.part !== 'whole') refuse('多笔报销请按明细转支出')
     if (bill.isOnAccount) refuse('有关联单据的账单不能挂账')

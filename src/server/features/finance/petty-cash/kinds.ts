@@ -17,7 +17,7 @@ const HELD = '不能修改自己领用的备用金，请联系管理员'
 /** Deleted ones are left out, so that no holder can restore a return or purge an issue of their own. */
 const heldBy = (employeeId: number) => sql`(${eq(bills.employeeId, employeeId)} and ${isNull(bills.deletedAt)})`
 
-/** Whoever sees petty cash only as its holder could otherwise do away with what they owe. */
+/** Those who see petty cash only because they hold it may not edit or delete it: they could delete what they owe. */
 function pettyCashOperations(caller: Caller, bill: Bill, usual: BillOperations): BillOperations {
   const isOwn = bill.employeeId === caller.employee.id
   if (!isOwn || isAuditorOf(caller, bill) || findBill(caller.book, bill.id, dataScope(caller, area, bills))) return {}

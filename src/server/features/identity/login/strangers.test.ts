@@ -80,13 +80,13 @@ test('many addresses cannot try one number without end, but do not shut out the 
   server.db.insert(smsCodes).values(asked.slice(0, 30)).run()
   const send = { action: 'SendSMSVerificationCodeWithGraphic', code_type: 2, mobile, verifyinstanceid: 'x' } as const
   expect(await from('10.1.0.99').refused(UserServiceUrl, send)).toContain('已达上限')
-  // Until the number is proved, whoever enrolled it may be the one who signs in.
+  // Until the number is proved, the address may be that of a stranger who enrolled it.
   const prove = (isProved: boolean) => server.db.update(users).set({ isProved }).where(eq(users.phone, mobile)).run()
   prove(false)
   expect(await user.refused(UserServiceUrl, send)).toContain('已达上限')
   prove(true)
   await user.ok(UserServiceUrl, send)
-  // Nor may whoever handed out the password, and so makes any address a usual one, go on without end.
+  // The user's own address has a limit, too: a company that handed out the password could sign in from any address.
   server.db.insert(smsCodes).values(asked.slice(31)).run()
   expect(await user.refused(UserServiceUrl, { ...send, code_type: 1 })).toContain('已达上限')
 })

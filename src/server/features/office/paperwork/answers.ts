@@ -20,7 +20,7 @@ import { answers, type Entry } from './tables'
 import { formFieldsOf } from './template-fields'
 
 const DAY = date()
-/** Also of a field that has come since, which its author was not shown. */
+/** Also said when a required field has been added since the form was opened. */
 const OUTDATED = '模版已被修改，请返回后重新填写'
 
 const ofEntry = (book: Book, entryId: number) => inBook(book, answers, eq(answers.entryId, entryId))

@@ -37,8 +37,8 @@ export function formFieldsOf(book: Book, templateId: number): TemplateField[] {
 }
 
 /**
- * What is posted is the whole list, so that a field which came in with a save without a reply is not there twice. An empty
- * list leaves the fields as they are.
+ * `posted` takes the place of all stored fields. So when a save whose reply was lost is sent again, the fields that it
+ * added are not there twice. An empty list leaves the fields as they are.
  */
 export function saveFields(book: Book, templateId: number, posted: TemplateForm['field_list']): void {
   const kept = posted.filter((field) => !field.is_delete)

@@ -457,7 +457,7 @@ test('serial numbers go with their product, and those left from an earlier time 
   const [entry] = (await info(phone.productId)).spec_options[0]?.init_set_list ?? []
   expect(entry?.serial_sn).toEqual(serials)
   const corrected = withFirstOption({ init_set_list: [{ ...entry, serial_sn: ['P01', 'P02', 'P04'] }] })
-  // As if a colleague had corrected one since the form was opened, and then as after a lost reply.
+  // Other serial numbers pass, as a colleague may have corrected them, but not from a form that lost a reply.
   expect(await edit(phone.productId, corrected)).toBe(SAVED)
   expect(await edit(phone.productId, undefined, 'lost')).toBe(SAVED)
   expect(await edit(phone.productId, corrected, 'lost.again')).toContain('初始库存已录入')

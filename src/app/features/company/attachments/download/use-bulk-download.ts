@@ -12,7 +12,7 @@ import { createDownloadQueue } from './download-queue'
 
 const MOST_IN_A_RUN = 500
 
-/** Undefined when the user has left, or has been told that a part could not be had. */
+/** Gives undefined if the user has left the page, or has been told that a part of the list could not be loaded. */
 async function gather(criteria: Criteria, page: Pick<Page, 'id' | 'isOpen'>) {
   const files: AttachmentRow[] = []
   for (let pageIndex = 1; page.isOpen.value; pageIndex += 1) {

@@ -79,7 +79,7 @@ export function useHomeData() {
     if (takeReloadFlags()) return load()
     // A colleague may have hidden or merged what a new form starts with.
     if (!asksForSettings) void loadSettings({ tell: false })
-    // Nearly any page above this one may have moved a figure.
+    // Nearly any page that the user comes back from may have changed a figure.
     return loading.value || loadFigures()
   })
   onPullDownRefresh(load)

@@ -1,6 +1,6 @@
 /**
- * The initial entries come again with every save, and only those for a new pair of variant and warehouse are booked. The
- * others must come as they were booked, since a form whose save got no reply still lets them be corrected or deleted.
+ * Every save posts the initial stock again, and only what is for a new pair of variant and warehouse is booked. The
+ * rest must be as it was booked, since a form whose save got no reply still lets the user correct or delete it.
  */
 import { isWhole } from '@/domain/quantity'
 import { STOCK_RELATION } from '@/domain/stock'
@@ -61,7 +61,8 @@ export function saveInitialStock(caller: Caller, goods: GoodsBook, product: Prod
       const price = entry.init_cost ?? fault(warehouseId, '成本不能为空')
       return [{ type: STOCK_RELATION.Initial, variantId, warehouseId, quantity, price, serials }]
     })
-    // A spec that came back by a save without a reply has entries that its form never knew, but no stock of them.
+    // An entry that the form leaves out was deleted there, or belongs to a spec that an earlier save, whose reply was
+    // lost, had brought back. Only such a spec has no stock.
     for (const { warehouseId } of unnamed)
       if (levels.some((level) => level.variantId === variantId && level.warehouseId === warehouseId))
         fault(warehouseId, BOOKED)
