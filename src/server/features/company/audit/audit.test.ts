@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, VERDICT, type Verdict } from '@/domain/audit'
+import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, TODO_GROUP, VERDICT, type Verdict } from '@/domain/audit'
 import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
 import { EmployeeServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { bookRecords } from '@/server/db/book'
@@ -71,45 +71,42 @@ async function company() {
 
 describe('a round of audit', () => {
   it('goes to each approver in turn, counts once all have passed, and stops counting when revoked', async () => {
-    const { owner, a, b, c, setFlow, spend, balance } = await company()
-    await setFlow({ is_one_approve: APPROVAL_MODE.All, audit_user_list: entries(a, b), cc_user_list: entries(c) })
-    const id = await spend('300')
-    const later = async (member: Member) =>
+    const { owner, a: first, b: second, c: informed, setFlow, spend, balance } = await company()
+    await setFlow({
+      is_one_approve: APPROVAL_MODE.All,
+      audit_user_list: entries(first, second),
+      cc_user_list: entries(informed),
+    })
+    const bill = await spend('300')
+    /** Whom the bills wait for that will come to the member later. */
+    const laterBills = async (member: Member) =>
       (await member.ok(UserServiceUrl, { action: 'GetAllTodoList' })).TodoList.map((row) => row.status_cn)
-    const counts = async (member: Member) =>
-      (await member.ok(UserServiceUrl, { action: 'GetTodoNav' })).TodoNav.map((group) => [
-        group.nav_id,
-        group.todo_count,
-      ])
+    const todoCounts = async (member: Member) => {
+      const { TodoNav } = await member.ok(UserServiceUrl, { action: 'GetTodoNav' })
+      return TodoNav.map((group) => [group.nav_id, group.todo_count])
+    }
+    const toDo = (audits: number, notices: number) => [
+      [TODO_GROUP.Audits, audits],
+      [TODO_GROUP.Notices, notices],
+    ]
 
-    expect([await inbox(a), await inbox(b), await later(b), await later(c)]).toEqual([[id], [], ['待甲审核'], []])
-    expect((await detail(a, id)).action_list).toMatchObject({ audit: '1', edit: '0' })
-    expect(await decide(b, VERDICT.Pass, [id])).toMatchObject({ ReturnMessage: '您不是该单据当前的审核人' })
-    expect(await decide(owner, VERDICT.Pass, [id])).toMatchObject({ ReturnValue: 'false' })
+    // The first approver's turn: nobody else may decide.
+    expect([await inbox(first), await inbox(second)]).toEqual([[bill], []])
+    expect([await laterBills(second), await laterBills(informed)]).toEqual([['待甲审核'], []])
+    expect((await detail(first, bill)).action_list).toMatchObject({ audit: '1', edit: '0' })
+    expect(await decide(second, VERDICT.Pass, [bill])).toMatchObject({ ReturnMessage: '您不是该单据当前的审核人' })
+    expect(await decide(owner, VERDICT.Pass, [bill])).toMatchObject({ ReturnValue: 'false' })
 
-    await decide(a, VERDICT.Pass, [id], '同意')
-    expect([await inbox(a), await inbox(b), await later(a), balance()]).toEqual([[], [id], ['待乙审核'], 0])
-    expect([await counts(b), await counts(c)]).toEqual([
-      [
-        [1, 1],
-        [4, 0],
-      ],
-      [
-        [1, 0],
-        [4, 0],
-      ],
-    ])
+    await decide(first, VERDICT.Pass, [bill], '同意')
+    expect([await inbox(first), await inbox(second)]).toEqual([[], [bill]])
+    expect([await laterBills(first), balance()]).toEqual([['待乙审核'], 0])
+    expect([await todoCounts(second), await todoCounts(informed)]).toEqual([toDo(1, 0), toDo(0, 0)])
 
-    await decide(b, VERDICT.Pass, [id])
-    expect([balance(), await later(a), await counts(c)]).toEqual([
-      -30_000,
-      [],
-      [
-        [1, 0],
-        [4, 1],
-      ],
-    ])
-    expect(await detail(b, id)).toMatchObject({
+    // With the last approval the money moves, and whoever is to be informed gets a notice.
+    await decide(second, VERDICT.Pass, [bill])
+    expect([balance(), await laterBills(first)]).toEqual([-30_000, []])
+    expect(await todoCounts(informed)).toEqual(toDo(0, 1))
+    expect(await detail(second, bill)).toMatchObject({
       status: Approved,
       todo_list: [],
       done_list: [
@@ -118,17 +115,18 @@ describe('a round of audit', () => {
       ],
     })
 
-    expect(await revoke(a, id)).toMatchObject({ ReturnValue: 'false' })
-    await revoke(b, id)
-    expect([balance(), await inbox(b)]).toEqual([0, [id]])
-    expect(await detail(owner, id)).toMatchObject({
+    // Only the last approver may take the approval back.
+    expect(await revoke(first, bill)).toMatchObject({ ReturnValue: 'false' })
+    await revoke(second, bill)
+    expect([balance(), await inbox(second)]).toEqual([0, [bill]])
+    expect(await detail(owner, bill)).toMatchObject({
       status: Pending,
       todo_list: [{ audit_name: '乙', step_name: '第2级审核' }],
     })
-    const { LogList } = await a.ok(UserServiceUrl, { action: 'GetLogList', bill_id: id })
+    const { LogList } = await first.ok(UserServiceUrl, { action: 'GetLogList', bill_id: bill })
     expect(LogList.slice(0, 3).map((entry) => entry.action_type)).toEqual(['撤销审核', '审核通过', '审核通过'])
-    await c.refused(UserServiceUrl, { action: 'GetLogList', bill_id: id })
-    await a.refused(UserServiceUrl, { action: 'GetLogList' })
+    await informed.refused(UserServiceUrl, { action: 'GetLogList', bill_id: bill })
+    await first.refused(UserServiceUrl, { action: 'GetLogList' })
   })
 
   it('routes by department, with the group as it was when the bill was submitted', async () => {
