@@ -1,4 +1,4 @@
-/** Opens the menu's entries, and each tab behind them, in a role that has the right to show their module and no other. */
+/** Opens the menu's entries, and each tab behind them, in a role that may show their module and do nothing else. */
 import { AREA_GROUPS } from '@/app/core/menu/area-groups'
 import { FINANCE_GROUPS } from '@/app/core/menu/finance-groups'
 import type { MenuGroup } from '@/app/core/menu/menu-item'

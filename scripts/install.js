@@ -22,7 +22,7 @@ function isInstalled() {
   })
 }
 
-/** The binding is compiled for one version of Node. Tried in a process of its own, as one that failed may stay loaded. */
+/** The binding is compiled for one version of Node. Another process tries it, as one that failed may stay loaded. */
 function opensDatabases() {
   return spawnSync(process.execPath, ['-e', "new (require('better-sqlite3'))(':memory:')"]).status === 0
 }

@@ -1,4 +1,4 @@
-/** What a record tells when it is loaded for editing. The form sends it back with its save, beside the action's fields. */
+/** What a record tells when it is loaded for editing. The form sends it back with its save, beside its own fields. */
 export interface EditVersion {
   edit_version: string
 }

@@ -1,7 +1,7 @@
 /**
  * Attacks every action in the registry, so a new one is covered without more code. An action that the demo posts is
- * attacked just before that, while its request is known to be good; any other gets a request prepared or made up for it.
- * This file runs several times side by side, each time for a share of the actions (see vitest.config.ts).
+ * attacked just before that, while its request is known to be good; any other gets a request prepared or made up for
+ * it. This file runs several times side by side, each time for a share of the actions (see vitest.config.ts).
  */
 import { beforeAll, expect, inject, test } from 'vitest'
 import type { Demo } from './demo'

@@ -151,7 +151,7 @@ async function expectCopyWhole(books: Books) {
   expectItemsWhole({ ...books, owner })
 }
 
-/** Everything can always be cleared. Then ticks one kind of document and whatever the refusals ask for, as a user would. */
+/** Clears everything, then one kind of document with whatever else the refusals ask for, as a user would tick them. */
 async function clearOneKind({ owner }: Books, roll: number) {
   const clear = await clearer(owner)
   const titles = clearableModules().flatMap(({ child }) => child.map(({ title }) => title))

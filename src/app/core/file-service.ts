@@ -3,7 +3,7 @@ import { storage } from '@/app/platform/storage'
 import { postHttp } from './http'
 import { accepted } from './replies'
 
-/** Asks where files are sent, and with what token. The home tab does so early; an upload that finds no address, again. */
+/** Asks for the file service's address and token: early on the home tab, and again for an upload that finds none. */
 export async function loadFileService(): Promise<void> {
   const reply = await accepted(postHttp(FinanceServiceUrl, { action: 'GetAttachServiceInfo' }), { tell: false })
   if (!reply) return

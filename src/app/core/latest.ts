@@ -1,4 +1,4 @@
-/** For requests that supersede each other: `begin()` starts a round and gives a test of whether it is still the latest. */
+/** For requests that supersede each other: `begin()` starts a round and gives a test for whether it is the latest. */
 export function createRounds(): { begin(): () => boolean } {
   let latest = 0
   return {

@@ -1,4 +1,4 @@
-/** Reads a whole text into a tree before any of it runs. Unknown names fail here, also in a branch that is never taken. */
+/** Reads a whole text into a tree before any of it runs. Unknown names fail here, even in a branch that never runs. */
 import type { Lexeme } from './tokenizer'
 import { BODY_FUNCTIONS, fail, FORMULA_FUNCTIONS, type NumberFunction, type Value } from './values'
 

@@ -4,7 +4,7 @@ export type Lexeme = { startsLine: boolean } & (
   { kind: 'literal'; value: Value } | { kind: 'word' | 'symbol'; text: string }
 )
 
-/** The value that the text names at this position, such as a column's by its bracketed title, and how far the name runs. */
+/** The value that the text names at this position, such as a column's by its bracketed title, and the name's length. */
 export type References = (source: string, position: number) => { value: Value; length: number } | undefined
 
 const BLANKS = /\s+/y

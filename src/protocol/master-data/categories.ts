@@ -1,4 +1,4 @@
-/** The category service: the lists that the user keeps by name, the trees of subjects and goods classes, and the accounts to pick. */
+/** The category service: lists kept by name, the trees of subjects and goods classes, and the accounts to pick. */
 import { z } from 'zod'
 import { MAX_CLASS_LEVEL } from '@/domain/class-tree'
 import { GOODS_CLASS_KINDS } from '@/domain/goods'

@@ -107,7 +107,7 @@ export interface OrderLineInfo extends LineGoods {
   balance: QuantityText
   /** By every saved return. */
   refund_quantity: QuantityText
-  /** What the returns leave of the line; on a return, what the others leave of its source. Absent while there are none. */
+  /** What the returns leave of the line; on a return, what the others leave of its source. Absent if there are none. */
   refund_rest?: LineRest
   /** In the warehouse asked for, else in all. */
   stock_count: QuantityText
@@ -201,7 +201,7 @@ interface OrderRecord
   /** Of a sale; "***" without the right to it. */
   profit: Money
   product_list: OrderLineInfo[]
-  /** For the return that empties the order, which its total has to take in. Absent where it is not for this one to do. */
+  /** For the return that empties the order, whose total has to take it in. Absent on any other. */
   refund_difference?: Money
   attach_list: Attachment[]
   attribute_list: CustomFieldValue[]

@@ -38,7 +38,7 @@ export interface StockTakeInfo extends HeadInfo, StockTakeFacts {
 const countedLine = z.object(
   {
     ...lineFields,
-    /** The book's, as of the moment that `SelectProductSpec` told with it. Without one, a new line reads it at the save. */
+    /** The book's quantity, and when `SelectProductSpec` read it. Without them, the save reads it anew. */
     quantity: blankable(decimalText('账面数量')),
     stock_as_of: optionalId('账面时间'),
     actual_quantity: blankable(quantity('实盘数量')),

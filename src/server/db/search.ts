@@ -42,7 +42,7 @@ export function onDays(column: SQLWrapper, first: Bound<string>, last: Bound<str
   return inRange(column, first, last && `${last} 23:59:59`)
 }
 
-/** A request that does not ask for pages gets the first rows, as many as the largest page holds unless told otherwise. */
+/** A request without paging gets the first rows, as many as the largest page holds unless told otherwise. */
 export function pageOf({ pageIndex, pageSize }: Paging, unpaged = MAX_PAGE_SIZE): { limit: number; offset: number } {
   if (pageIndex === null && pageSize === null) return { limit: unpaged, offset: 0 }
   const limit = pageSize ?? DEFAULT_PAGE_SIZE

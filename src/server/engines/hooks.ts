@@ -9,7 +9,7 @@ export type Registration = () => void
 
 interface Hook<Entry> {
   add(...entries: Entry[]): Registration
-  /** Engines' entries first, then features' by area and name. A job whose order matters sorts by a field of the entry. */
+  /** First the engines' entries, then features' by area and name. A job that needs another order sorts them. */
   entries(): readonly Entry[]
 }
 

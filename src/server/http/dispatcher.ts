@@ -1,6 +1,7 @@
 /**
- * What happens to every request, in order: API account, action, repeat, user and key, book, its turn, right, fields, then
- * the action's work, its log entry and its kept reply in one transaction. Whatever goes wrong, the outcome is a reply.
+ * What happens to every request, in order: API account, action, repeat, user and key, book, its turn, right, fields,
+ * then the action's work, its log entry and its kept reply in one transaction. Whatever goes wrong, the outcome is a
+ * reply.
  */
 import { VERSION_SEPARATOR } from '@/domain/edit-version'
 import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'

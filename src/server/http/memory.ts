@@ -1,6 +1,6 @@
 /**
- * What open requests keep in memory: the bodies that arrive, and the replies that nobody has read yet. When it grows too
- * much, the address that holds most loses its largest request, which is never one of a phone that reads.
+ * What open requests keep in memory: the bodies that arrive, and the replies that nobody has read yet. When it grows
+ * too much, the address that holds most loses its largest request, which is never one of a phone that reads.
  */
 import type { Writable } from 'node:stream'
 

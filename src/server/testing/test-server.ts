@@ -1,4 +1,4 @@
-/** A real server on a temporary data folder, shared by the tests of a file. Each test registers a company of its own. */
+/** A real server on a temporary data folder, shared by the tests of a file. Each test registers its own company. */
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'

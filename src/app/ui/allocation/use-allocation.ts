@@ -77,7 +77,7 @@ export interface AllocationView {
 }
 
 export interface Allocation<Item> extends AllocationView {
-  /** Amounts of an earlier allocation come back by id and are not cut; `checks.lines` catches those that no longer fit. */
+  /** Amounts of an earlier allocation come back by id, and uncut; `checks.lines` finds those that no longer fit. */
   fill(items: readonly Item[], earlier?: readonly { id: number; select_amount: Numeric }[]): void
   chosen(): Chosen<Item>[]
   /** What the items of a currency have left. */

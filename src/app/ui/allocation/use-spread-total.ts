@@ -35,7 +35,7 @@ export function useSpreadTotal(lists: readonly [AllocationView, ...AllocationVie
       text.value = m_formatDecimal(limit.value)
       spread()
     },
-    /** Ends the typing. A total that is still waiting is spread, so that a save never takes the allocation before it. */
+    /** Ends the typing. A total that is still waiting is spread, so that no save takes the allocation before it. */
     tidy() {
       if (pending !== undefined) spread()
       text.value = m_formatDecimal(text.value)

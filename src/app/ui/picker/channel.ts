@@ -21,7 +21,7 @@ declare module '@/app/platform/events' {
   }
 }
 
-/** Every page that answers its caller, as `page: { query?: …; answer: … }`. Its feature adds it by declaration merging. */
+/** Pages that answer their caller, as `page: { query?: …; answer: … }`. Features add them by declaration merging. */
 export interface PickerPages {}
 
 type PickerQueries = {

@@ -1,8 +1,8 @@
 /**
  * Slows the guessing of passwords: after a few wrong tries, each further one earns a longer wait. A stranger's tries
  * make only their own address wait, so they cannot shut a user out; wider ceilings stop one address from trying many
- * numbers, and many addresses from trying one. They do not bind a user where they have signed in lately. The counts live
- * in memory, because a refusal rolls the database back.
+ * numbers, and many addresses from trying one. They do not bind a user where they have signed in lately. The counts
+ * live in memory, because a refusal rolls the database back.
  */
 import { DAY, MINUTE } from '@/server/db/clock'
 import { perDatabase, type Db } from '@/server/db/connection'
@@ -88,7 +88,7 @@ function inTurn(db: Db, queue: string, rules: Rules, check: Check): Promise<bool
   return oneByOne(queue, () => attempt(failuresOf(db), rules, check))
 }
 
-/** For a secret that only a signed-in user can try. Gives the result of `check`, or refuses while `subject` must wait. */
+/** For a secret that only a signed-in user can try. Gives what `check` gives, or refuses while `subject` must wait. */
 export function throttled(db: Db, subject: string, check: Check): Promise<boolean> {
   return inTurn(db, subject, [[subject, GROWING_WAIT]], check)
 }

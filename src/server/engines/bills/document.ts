@@ -7,7 +7,7 @@ import { postedBill } from './posted'
 
 export const SAVED_BILL = { table: bills, numbering: { series: 'finance' }, posted: postedBill } as const
 
-/** A bill's kind as the life cycle of documents knows it. Who may see a bill depends on its family, and is told there. */
+/** A kind of bill, for the life cycle of documents. Who may see a bill depends on its family, and is decided there. */
 export function documentKindOf(bill: Bill) {
   const { module, attachments, channel } = kindOf(bill.flowType)
   return documentKind({

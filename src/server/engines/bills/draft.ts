@@ -59,7 +59,7 @@ export type BillFacts = Essentials & Details
 interface Draft extends Essentials, Partial<Details> {
   /** The items that the bill writes off. While the stored ones are kept, so are its amount and counterparty. */
   allocations?: readonly Allocation[]
-  /** For each bill of a copied family, which is worth what its original was booked at. Any other follows its account. */
+  /** For each bill of a copied family, which is worth what its original was booked at. Others follow their account. */
   denomination?: Pick<Bill, 'currencyId' | 'rate'>
 }
 

@@ -15,7 +15,7 @@ export interface Copying {
   from: Caller
   to: Caller
   twins: Twins
-  /** Call it before copying so many records, and at every turn of a loop: it refuses when the request would take too long. */
+  /** Call it before copying so many records, and at every turn of a loop: it refuses what would take too long. */
   spend(records: number): void
 }
 

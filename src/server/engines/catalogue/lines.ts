@@ -118,8 +118,8 @@ export function resolveGoods(goods: GoodsBook, posted: NamedGoods, former?: Good
 }
 
 /**
- * Before goods move by a line or a movement that may be older than a change of their product. In a retired spec nobody could see or sell
- * them, and after a change of the main unit its quantity means something else.
+ * Before goods move by a line or a movement that may be older than a change of their product. In a retired spec nobody
+ * could see or sell them, and after a change of the main unit its quantity means something else.
  */
 export function refuseOutdated(goods: GoodsBook, { id, variantId }: { id: number; variantId: number }, verb: string) {
   const { productId, isRetired } = variantRecords.get(goods, variantId)

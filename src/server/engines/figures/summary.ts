@@ -17,7 +17,7 @@ export interface FigureSource {
   figure: Exclude<FinanceFigure, 'total_profit' | 'month_profit'> | StockFigure
   /** The module whose list the figure sums up. */
   module: ModuleKey
-  /** Over the records that the caller's data rights let them see. Undefined for what a further right hides, such as prices. */
+  /** Of the records that the caller's data rights show. Undefined for what another right hides, such as prices. */
   total(caller: Caller): Cents | undefined
 }
 

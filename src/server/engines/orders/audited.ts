@@ -6,7 +6,7 @@ import type { AuditedDocument } from '../audit'
 import { waitingSettlement } from '../settlements'
 import { staffIdsOf, traitsOf } from './kinds'
 
-/** An order has one case, and each settlement is a round of it: approvers are shown that settlement's date, amount and time. */
+/** An order has one case, of which each settlement is a round: approvers are shown its date, amount and time. */
 export function auditedOrder(
   book: Book,
   order: Order,

@@ -77,7 +77,7 @@ export function differenceLeft({ db }: Book, id: number, returnId = 0): Money {
   return fromCents(sumCents(found.map((each) => (each.id === id ? each.difference : -each.difference))))
 }
 
-/** The same for the form of a return, new or stored. Undefined if other lines that cost something have yet to come back. */
+/** The same for the form of a return, new or stored. Undefined while other lines that cost something are not back. */
 export function differenceFor(book: Book, order: Order): Money | undefined {
   const [sourceId, returnId] = order.sourceId ? [order.sourceId, order.id] : [order.id, 0]
   const rests = restsOf(book, sourceId, returnId)

@@ -1,4 +1,4 @@
-/** An order's settlements are audited one at a time. Its status is the latest one's; the first that counts concludes it. */
+/** An order's settlements are audited in turn. Its status is the latest one's. The first to count concludes it. */
 import { AUDIT_STATUS, M_EXP_RELATION_TYPE, M_INCOME_RELATION_TYPE, type AuditStatus } from '@/domain/codes'
 import { fromCents } from '@/domain/money'
 import { ALL_ORDER_TYPES, ORDER_KIND, ORDER_STATE, ORDER_TYPES, type OrderType } from '@/domain/orders'

@@ -1,6 +1,7 @@
 /**
- * The running figures of a variant. Booking a movement and restating after a taking back are the same step, `applyMovement`,
- * from the holding before a movement to the holding after it; levels are then what the last movements say.
+ * The running figures of a variant. Booking a movement and restating after a taking back are the same step,
+ * `applyMovement`, from the holding before a movement to the holding after it; levels are then what the last movements
+ * say.
  */
 import Big from 'big.js'
 import { and, desc, eq, gte, isNotNull, lt, lte } from 'drizzle-orm'

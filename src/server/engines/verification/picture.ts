@@ -1,6 +1,6 @@
 /**
- * Draws digits for people, not for programs that know this file: each is written in one of several hands and bent out of
- * shape, among lines of the same pen. The result is pixels: a drawing's source would tell the code.
+ * Draws digits for people, not for programs that know this file: each is written in one of several hands and bent out
+ * of shape, among lines of the same pen. The result is pixels: a drawing's source would tell the code.
  */
 import { crc32, deflateSync } from 'node:zlib'
 
@@ -19,8 +19,8 @@ const CURVE_STEPS = [0, 0.2, 0.4, 0.6, 0.8, 1]
 const RIPPLE = { height: 2.9, pace: 0.14 }
 
 /**
- * The hands in which each digit is written: strokes, as points "xy" on a grid of 5 by 9. The pen rounds a point, unless it
- * is given twice. There is no 0 or 1, which look like others once they are bent.
+ * The hands in which each digit is written: strokes, as points "xy" on a grid of 5 by 9. The pen rounds a point, unless
+ * it is given twice. There is no 0 or 1, which look like others once they are bent.
  */
 const HANDS: Record<string, string[]> = {
   2: ['02 00 40 43 08 08 48 48', '01 00 40 42 26 08 08 48 48'],

@@ -1,4 +1,4 @@
-/** The way out for text messages: the gateway of the settings or, without one, a file that only the operator can read. */
+/** Sends text messages: through the gateway of the settings or, without one, to a file that only the operator reads. */
 import { appendFile } from 'node:fs/promises'
 import { resolve } from 'node:path'
 import type { ServerConfig } from '@/server/config'

@@ -1,4 +1,4 @@
-/** Proving that the user holds a phone number: the picture code, the send with its countdown, and the typed SMS code. */
+/** Proving that the user holds a phone number: the picture code, the countdown after a send, and the SMS code. */
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { postHttp, UNREADABLE } from '@/app/core/http'
 import { createRounds } from '@/app/core/latest'

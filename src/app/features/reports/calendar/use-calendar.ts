@@ -41,7 +41,7 @@ export function useCalendar() {
   const figures = shallowRef<CalendarMonth>()
   const calendarLoading = ref(false)
   const rounds = createRounds()
-  /** Undefined once it has failed or is out of date, so that the next load of the day's bills asks for the month again. */
+  /** Undefined once it has failed or is out of date, so that the next load of a day's bills fetches the month again. */
   let monthRequest: Promise<Reply<CalendarMonth>> | undefined
 
   function loadCalendar() {

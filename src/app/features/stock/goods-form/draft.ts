@@ -1,7 +1,8 @@
 /**
  * The product being edited. Every tab works on this one record, so none holds a stale copy. Prices and limits lie in
  * their option and an initial entry points at its option, so all of them follow it through any change of the specs.
- * What a change drops is set aside, and comes back with its spec, its unit or its mode. A change that the product's stock forbids gives the reason, and leaves the draft as it was.
+ * What a change drops is set aside, and comes back with its spec, its unit or its mode. A change that the product's
+ * stock forbids gives the reason, and leaves the draft as it was.
  */
 import { M_PRODUCT_TYPE } from '@/domain/codes'
 import {

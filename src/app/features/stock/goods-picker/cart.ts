@@ -1,4 +1,4 @@
-/** The goods that are chosen, in the order of choosing. The cart is kept apart from the rows, and outlasts their reloads. */
+/** The goods that are chosen, in the order of choosing. Kept apart from the rows, they outlast a reload of these. */
 import { computed, shallowReactive } from 'vue'
 import { getGoodsKey } from '@/domain/goods-choice'
 import { decimal, sumMoney } from '@/domain/money'

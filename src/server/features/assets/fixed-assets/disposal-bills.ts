@@ -48,8 +48,8 @@ export function followDisposalBill(book: Book, { before, after: bill }: BillChan
 }
 
 /**
- * For assets that are cleared: the money that they brought in stays, as ordinary bills. An income and what is still owed
- * beside it go on as a pair, which the type holds together.
+ * For assets that are cleared: the money that they brought in stays, as ordinary bills. An income and what is still
+ * owed beside it go on as a pair, which the type holds together.
  */
 export function releaseDisposalBills(book: Book): void {
   const ofDisposals = inBook(book, bills, inArray(bills.flowType, KINDS), eq(bills.relationType, Asset_Disposal))

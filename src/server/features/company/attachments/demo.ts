@@ -1,4 +1,4 @@
-/** Papers on some of the demo's records. They go straight into the store, as the demo has no file service to post to. */
+/** Papers on some of the demo's records. They go straight into the store, as the demo has no file service. */
 import { Readable } from 'node:stream'
 import { eq } from 'drizzle-orm'
 import { ATTACHMENT_KIND, type AttachmentKind } from '@/domain/attachments'

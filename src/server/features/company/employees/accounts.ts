@@ -1,4 +1,4 @@
-/** The login accounts of employees. Any company may enrol a number, but none may alter an account that another relies on. */
+/** The login accounts of employees. Any company may enrol a number, but not alter an account that another relies on. */
 import { eq } from 'drizzle-orm'
 import { mobileNumber } from '@/protocol/identity/verification'
 import type { Db } from '@/server/db/connection'

@@ -6,7 +6,7 @@ import { endIdleKeys, forgetAddresses, revokeKeys, type Caller } from '@/server/
 import { reassignAudits } from '@/server/engines/audit'
 import { forgetCodes } from '@/server/engines/verification'
 
-/** Deletes the company with all that lies beneath it. Of its owner only the number stays, which cannot register again. */
+/** Deletes the company with all that it holds. Of its owner only the number stays, which cannot register again. */
 export function cancelAccount(caller: Caller) {
   const { db, user, company } = caller
   const staff = db

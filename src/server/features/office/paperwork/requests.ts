@@ -1,4 +1,4 @@
-/** A request runs on the audit engine, by the flow of its template. It is no bill, and stays out of the finance inbox. */
+/** A request runs on the audit engine, by the flow of its template. It is no bill, and not in the finance inbox. */
 import { and, eq, sql, type SQL } from 'drizzle-orm'
 import { APPROVAL_MODE } from '@/domain/audit'
 import { bit } from '@/domain/bit'

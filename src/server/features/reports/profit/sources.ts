@@ -26,7 +26,7 @@ export interface ProfitSource {
   group: ProfitGroup
   /** The one basis on which it counts; both, unless given. */
   only?: AccountingMode
-  /** Within the caller's data rights. A source whose records have no handler or project finds none under that filter. */
+  /** Within the caller's data rights. A source whose records have no handler or project finds none by that filter. */
   entries(caller: Caller, criteria: ProfitCriteria): ProfitEntry[]
   /** For an income or an expenditure: whether any of its records has no subject. */
   hasUnfiled?(caller: Caller): boolean

@@ -6,7 +6,7 @@ import { refuse } from '@/server/db/refusal'
 import { programLength } from './program-length'
 import { fieldRecords } from './records'
 
-/** The user's columns in the order posted, then the summary rows. A malformed formula is kept: it only gives no value. */
+/** The user's columns in the order posted, then the summary rows. A malformed formula is kept, but gives no value. */
 export function columnsToStore(book: Book, posted: PostedColumn[]): TemplateColumn[] {
   const own = posted.filter(({ field_id }) => !summaryRowOf(field_id))
   if (own.length === 0) refuse('请至少添加一个模板属性')

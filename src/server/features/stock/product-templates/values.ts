@@ -14,7 +14,7 @@ function checkedText({ field_title }: TemplateColumn, value: unknown): string {
   return text.length > MAX_VALUE_LENGTH ? refuse(`${field_title}不能超过${MAX_VALUE_LENGTH}个字`) : text
 }
 
-/** Typed columns are taken as posted, whatever their limits. Nobody can type over a computed one, so those are worked out here. */
+/** Typed columns are taken as posted, whatever their limits. Computed ones, which nobody types, are worked out here. */
 export function valuesToStore(
   columns: readonly TemplateColumn[],
   posted: Record<string, unknown>,

@@ -43,7 +43,7 @@ export function relationRows(caller: Caller, order: Order, type: SaleRelation): 
   }))
 }
 
-/** The bills of a family are the same money, like a sale on account and its receivable; only its lines are each their own. */
+/** The bills of a family are the same money, like a sale on account and its receivable. Only each line is its own. */
 function link({ book }: Caller, order: Order, bill: Bill): void {
   const fault = (what: string) => refuse(`账单${bill.voucherNo}${what}`)
   if (bill.settlementId !== null) fault('由订单的财务处理生成，不能关联')

@@ -1,4 +1,4 @@
-/** The rows of the settings pages. A row gives only the words: the values behind them are the schema's, in its order. */
+/** The rows of the settings pages. A row gives only the words; their values are the schema's, in its order. */
 import type { Choice } from '@/app/ui/controls/choice'
 import { BOOK_CHOICES, USER_CHOICES } from '@/domain/settings'
 

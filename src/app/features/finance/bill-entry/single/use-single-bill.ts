@@ -31,7 +31,7 @@ export function useSingleBill(side: Side, mode: EntryMode) {
     isFromDebt: mode.source === 'debt',
     /** It writes off debts, which may be invoiced themselves. */
     writesOffDebts: false,
-    /** A stored expenditure that wrote off payables has neither subject nor project, and an edit need not give it any. */
+    /** A stored expenditure that wrote off payables has no subject or project, and an edit need not give it any. */
     needsSubject: true,
     claimant: '',
     pettyCashHeld: '',

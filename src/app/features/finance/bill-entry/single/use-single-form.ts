@@ -33,7 +33,7 @@ export function useSingleForm(side: Side, mode: EntryMode, onCleared: () => void
     locksStored: true,
   })
 
-  /** Without a counterparty, or with a negative amount, no invoice can be entered, and a locked row cannot be mended. */
+  /** Without a counterparty, or with a negative amount, no invoice can be entered, and a locked row not mended. */
   const cannotBeInvoiced = computed(
     () => (locks.counterparty && !values.counterparty) || (locks.amount && decimal(values.amount).lt(0)),
   )

@@ -1,4 +1,4 @@
-/** The library of fields that columns are made from. It is written at once, whether or not the template is then saved. */
+/** The library of fields that columns are made from. It is saved at once, whether or not the template is saved. */
 import { ref } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { createRounds } from '@/app/core/latest'

@@ -1,4 +1,4 @@
-/** The serial numbers that are ticked, in the order of ticking. They are texts, so they outlive a search or a reload. */
+/** The serial numbers that are ticked, in the order of ticking. As texts, they outlive a search or a reload. */
 import { computed, proxyRefs, shallowRef } from 'vue'
 
 /** A `cap` of 0 is none, and one of 1 makes it a single choice. */

@@ -47,8 +47,8 @@ export function saveComponents(goods: GoodsBook, assembly: Product, posted: Prod
 }
 
 /**
- * An assembly has no price for a component whose unit has gone. It finds a renamed one by its ratio, which means nothing
- * after a change of the main unit.
+ * An assembly has no price for a component whose unit has gone. It finds a renamed one by its ratio, which means
+ * nothing after a change of the main unit.
  */
 export function keepComponentUnits(goods: GoodsBook, product: Product, form: ProductForm, vices: PostedViceUnit[]) {
   if (isService(product)) return

@@ -52,7 +52,7 @@ export const getProductTemplateInfo = action(actions.GetProductTemplateInfo, {
   },
 })
 
-/** Columns that lose their formula, and are typed from now on, start with the figures that products were last shown with. */
+/** Columns that lose their formula, and are typed from now on, start with the figures that products last showed. */
 function keepFigures(book: Book, template: ProductTemplate, columns: readonly TemplateColumn[]): void {
   const typed = new Set(columns.filter((column) => !isComputed(column)).map(({ field }) => field))
   const former = columnsAt(book, template)

@@ -1,4 +1,4 @@
-/** Saving a transfer moves nothing, so it may ask for more than is there. Its prices only say what the goods are worth. */
+/** A save moves nothing, so it may ask for more than is there. The prices only tell what the goods are worth. */
 import { MAX_CENTS, toCents, totalOf } from '@/domain/money'
 import { NO_QUANTITY, sumQuantities, toPrice } from '@/domain/quantity'
 import type { TransferForm } from '@/protocol/stock/transfers'
