@@ -31,9 +31,11 @@ beforeEach(() => {
   save.mockResolvedValue(DONE)
 })
 
-test('only the first failing check is shown, and nothing is posted', async () => {
-  const form = openForm({ checks: [[() => false, '一'], () => undefined, () => '三', [() => true, '四']] })
-  await form.submit()
+test('only the first failing check is shown, at once, and nothing is posted', async () => {
+  const feeRule = { isWaiting: () => true, message: NOT_LOADED }
+  const form = openForm({ checks: [[() => false, '一'], () => undefined, () => '三', [() => true, '四'], feeRule] })
+  void form.submit()
+  await vi.advanceTimersByTimeAsync(0)
   expect(vi.mocked(showTip).mock.calls).toEqual([['三']])
   expect(save).not.toHaveBeenCalled()
 })
