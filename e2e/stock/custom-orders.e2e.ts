@@ -96,7 +96,7 @@ test('a sale is entered from a product and a typed line, settled, and revoked', 
   await expect(app.shown('.amount-tile').first()).toContainText('1490.40')
 })
 
-test('a form that lacks its templates or their columns after a break gets them at the next tap', async ({ app }) => {
+test('whoever lacks the templates or their columns after a break gets them at the next tap', async ({ app }) => {
   await app.signIn()
   const refuseOnce = () =>
     app.browser.route(`**/${CustomOrderServiceUrl}`, (route) => route.fulfill({ json: { ReturnValue: 'false' } }), {
@@ -111,6 +111,11 @@ test('a form that lacks its templates or their columns after a break gets them a
   await app.says('模板字段加载中，请稍后重试')
   await app.tap('新增一行产品')
   await expect(app.text('材质')).toBeVisible()
+
+  await refuseOnce()
+  await app.open('customGoodsManage')
+  await app.tap('重新加载')
+  await expect(app.text('钢化茶台面')).toBeVisible()
 })
 
 test('an order with both sides waits for its audit, and its purchase side is then paid on its own', async ({ app }) => {

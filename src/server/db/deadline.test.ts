@@ -6,6 +6,12 @@ import { useTestServer } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
 
+// After long work, a company would rest for as long again.
+vi.mock('node:timers/promises', async (importOriginal) => ({
+  ...(await importOriginal<typeof import('node:timers/promises')>()),
+  setTimeout: async () => {},
+}))
+
 const INCOME_AUDIT = 1
 
 const server = useTestServer()

@@ -167,6 +167,7 @@ test('a former employer whom the user once chose cannot sign them out on their w
   const [former, next] = [await server.register(), await server.register()]
   const phone = '13600000007'
   const employeeId = await hire(former, phone)
+  await former.ok(Staff, reset(employeeId))
   const holder = await signInByCode(phone)
   await hire(next, phone)
 
@@ -180,7 +181,10 @@ test('a former employer whom the user once chose cannot sign them out on their w
   }
   for (const letInAgain of [turnOnAgain, enrolAgain]) {
     await holder.ok(Users, { action: 'SetDefaultBook', op_book_id: former.book.id })
-    expect(await former.refused(Staff, reset(await letInAgain()))).toContain('其它公司')
+    const letIn = await letInAgain()
+    // Nor can the company enter in the holder's place.
+    await expect(server.signIn(phone, HANDED_OUT)).rejects.toThrow('密码错误')
+    expect(await former.refused(Staff, reset(letIn))).toContain('其它公司')
   }
   await holder.ok(Users, { action: 'LoginByCompany', company_id: next.info.CompanyId })
 })

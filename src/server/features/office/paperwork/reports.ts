@@ -1,5 +1,5 @@
 /** A report is seen by its author and its receivers, each of whom has read it up to some comment, or not at all. */
-import { and, eq, gt, isNull, ne, sql } from 'drizzle-orm'
+import { and, eq, gt, isNull, ne, not, sql } from 'drizzle-orm'
 import type { ActionKey } from '@/domain/permissions'
 import { REPORT_TAB } from '@/domain/paperwork'
 import type { ReportInfo, ReportRow, ReportSearch } from '@/protocol/office/work-reports'
@@ -32,8 +32,9 @@ function lastCommentRead({ user }: Caller) {
   return sql`(select ${readMarks.lastCommentId} from ${readMarks} where ${where})`
 }
 
+/** A receiver's own reports are no news to them. */
 export function unreadByTemplate(caller: Caller): Map<number, number> {
-  return countsByTemplate(caller.book, and(receivedBy(caller), isNull(lastCommentRead(caller))))
+  return countsByTemplate(caller.book, and(receivedBy(caller), not(filedBy(caller)), isNull(lastCommentRead(caller))))
 }
 
 export function markRead({ book, user }: Caller, { id: entryId }: Entry): void {
@@ -57,7 +58,7 @@ export function reportPage(caller: Caller, search: ReportSearch): ReportRow[] {
   )
   const columns = {
     title: ENTRY_TITLE,
-    is_read: sql<0 | 1>`${lastRead} is not null`,
+    is_read: sql<0 | 1>`(${lastRead} is not null or ${filedBy(caller)})`,
     message_to_read: sql<number>`(select count(*) from ${comments} where ${isNews})`,
   }
   const found = and(

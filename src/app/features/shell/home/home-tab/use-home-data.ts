@@ -7,6 +7,7 @@ import { accepted } from '@/app/core/replies'
 import { getUserId } from '@/app/core/session'
 import { loadUserSetting, missingSettings } from '@/app/core/user-settings'
 import { useEvent } from '@/app/platform/events'
+import { inTime } from '@/app/platform/in-time'
 import { openPagesAfterSettings } from '@/app/platform/navigation'
 import { onPageShow, onPullDownRefresh, usePage } from '@/app/platform/page'
 import { takeFlags } from '@/app/platform/storage'
@@ -51,11 +52,11 @@ export function useHomeData() {
     return loadFinanceSummary()
   }
 
-  /** The reply on its way may hold a change of the user's own, so coming back here does not supersede it. */
+  /** The reply on its way may hold a change of the user's own, so coming back here supersedes it only if it is late. */
   let asksForSettings = false
   async function loadSettings(telling?: { tell: false }) {
     asksForSettings = true
-    await loadUserSetting(telling)
+    await inTime(loadUserSetting(telling)).catch(() => {})
     asksForSettings = false
   }
 

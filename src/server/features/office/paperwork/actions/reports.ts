@@ -32,11 +32,7 @@ export const saveReport = action(workReportActions.SaveReport, {
   run(caller, form) {
     const stored = form.reportId ? reportFor(caller, form.reportId, 'edit') : undefined
     const report = fileEntry(caller, REPORT, stored, form)
-    if (!stored) {
-      addReceivers(caller, report)
-      // Its author may be one of them.
-      markRead(caller, report)
-    }
+    if (!stored) addReceivers(caller, report)
     return { reportId: report.id }
   },
 })
