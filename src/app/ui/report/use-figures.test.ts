@@ -24,9 +24,18 @@ test('a late reply is dropped, and figures that answer an older query say so', a
   expect(showToast).not.toHaveBeenCalled()
   expect(figures).toMatchObject({ loading: false, failed: true, reply: { month: 2 } })
 
+  load.mockReturnValue(new Promise(() => {}))
+  month.value = 3
+  void figures.reload()
+  expect(figures).toMatchObject({ failed: false, outdated: true })
+  month.value = 2
+  void figures.reload()
+  expect(figures.outdated).toBe(false)
+
+  load.mockRejectedValue(new Error('lost'))
   month.value = 3
   const lost = figures.reload()
-  expect(figures).toMatchObject({ failed: false, outdated: false })
+  expect(figures.outdated).toBe(false)
   vi.advanceTimersByTime(2000)
   expect(figures.outdated).toBe(true)
   await lost

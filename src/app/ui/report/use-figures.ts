@@ -23,7 +23,8 @@ export interface FiguresView {
 }
 
 interface FigureOptions<Fields, Answer> {
-  fields(): Fields
+  /** Undefined while there is nothing to ask for, and so no figures. */
+  fields(): Fields | undefined
   load(fields: NoInfer<Fields>): Promise<Answer>
   reloadWhen?: WatchSource | WatchSource[]
   /** Nothing is loaded until `reload()` is called or `reloadWhen` changes. */
@@ -44,13 +45,16 @@ export function useFigures<Fields extends object, Answer extends Reply>(options:
     const isLatest = rounds.begin()
     const fields = options.fields()
     const asked = JSON.stringify(fields)
-    loading.value = true
+    if (!fields) reply.value = answered = undefined
+    const showsOld = answered !== undefined && asked !== answered
+    loading.value = fields !== undefined
+    // To take away a notice that stands there already would look like an answer.
+    outdated.value = showsOld && (failed.value || outdated.value)
     failed.value = false
     failedUnseen.value = false
-    const patience = setTimeout(
-      () => isLatest() && (outdated.value = answered !== undefined && asked !== answered),
-      PATIENCE_MS,
-    )
+    if (!fields) return
+
+    const patience = setTimeout(() => isLatest() && (outdated.value = showsOld), PATIENCE_MS)
     const answer = await options.load(fields).catch(() => undefined)
     clearTimeout(patience)
     if (!isLatest()) return

@@ -36,12 +36,15 @@ export function useProductStatistics() {
   const dimension = ref<'date' | 'payee'>('date')
 
   const figures = useFigures({
-    fields: () => ({
-      ...drawerFields(),
-      stat_type: statType.value,
-      stat_dimension: dimension.value,
-      ids: productList.value.map(({ product_id }) => product_id),
-    }),
+    fields: () =>
+      productList.value.length > 0
+        ? {
+            ...drawerFields(),
+            stat_type: statType.value,
+            stat_dimension: dimension.value,
+            ids: productList.value.map(({ product_id }) => product_id),
+          }
+        : undefined,
     load: ({ ids, ...fields }) => loadAll(ids, fields),
     manual: true,
   })
