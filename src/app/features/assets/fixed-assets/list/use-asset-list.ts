@@ -35,12 +35,13 @@ export function useAssetList({ keyword = '', holder }: AssetListOptions = {}) {
     view: (changed: () => void) =>
       tabs.view(() => {
         tags.clear()
+        list.search.reword()
         changed()
       }),
     fields: (): { status?: string } => (tabs.value.value ? { status: tabs.value.value } : {}),
   }
 
-  return useSearchList({
+  const list = useSearchList({
     ...ASSET_SEARCH,
     summarises: 'last',
     summaryTap: 'nothing',
@@ -55,4 +56,5 @@ export function useAssetList({ keyword = '', holder }: AssetListOptions = {}) {
     rows: (reply) => reply.AssetList,
     fallback: '获取资产列表失败',
   })
+  return list
 }
