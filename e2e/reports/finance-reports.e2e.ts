@@ -96,6 +96,8 @@ test('a report whose figures have not come shows neither zeros nor that there is
     await app.browser.unrouteAll()
     await app.tap('重新加载')
     await expect(app.text('--')).toHaveCount(0)
+    // The profit leaves it out at first.
+    await expect(app.text('库存余额差额')).toHaveCount(0)
   }
 })
 

@@ -38,13 +38,20 @@ export function useProfitReport<Answer extends Reply>({ report, untickedAtFirst 
     manual: true,
   })
 
+  let hasGroups = false
   /** Without its groups the filter hides nothing, and the report is asked for all the same. */
   async function open() {
     const request = postHttp(FinanceServiceUrl, { action: 'GetProfitCategories', report_type: report })
-    categories.offer((await accepted(request, { tell: false }))?.data ?? [])
+    const reply = await accepted(request, { tell: false })
+    hasGroups = reply !== undefined
+    categories.offer(reply?.data ?? [])
     search.start()
   }
   void open()
+
+  // Groups that were lost along with the figures come back with them, or the profit would include what is unticked.
+  const { reload } = figures
+  figures.reload = () => (hasGroups ? reload() : open())
 
   return { search, mode, figures, isShown: categories.isShown }
 }
