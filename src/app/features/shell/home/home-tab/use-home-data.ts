@@ -52,12 +52,12 @@ export function useHomeData() {
     return loadFinanceSummary()
   }
 
-  /** The reply on its way may hold a change of the user's own, so coming back here supersedes it only if it is late. */
-  let asksForSettings = false
+  /** A reply on its way may hold a change of the user's own, so coming back here supersedes it only if it is late. */
+  let settingsOnTheirWay = 0
   async function loadSettings(telling?: { tell: false }) {
-    asksForSettings = true
+    settingsOnTheirWay++
     await inTime(loadUserSetting(telling)).catch(() => {})
-    asksForSettings = false
+    settingsOnTheirWay--
   }
 
   async function load() {
@@ -79,7 +79,7 @@ export function useHomeData() {
   onPageShow(() => {
     if (takeReloadFlags()) return load()
     // A colleague may have hidden or merged what a new form starts with.
-    if (!asksForSettings) void loadSettings({ tell: false })
+    if (settingsOnTheirWay === 0) void loadSettings({ tell: false })
     // Nearly any page that the user comes back from may have changed a figure.
     return loading.value || loadFigures()
   })
