@@ -142,6 +142,39 @@ test('a department approves by groups, and a batch decides the ticked requests',
   await expect(app.text('暂无待办')).toBeVisible()
 })
 
+test('what a designer or the statistics offer to choose from is asked for again if it did not come', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  let lost = new Set<string>()
+  await page.route('**/*.ashx', (route) =>
+    lost.delete(route.request().postDataJSON().action) ? route.fulfill() : route.continue(),
+  )
+  for (const [designer, noun, ...toDepartments] of [
+    ['addWorkFlowModule', '审批', '审批规则', '部门审核'],
+    ['addReportModule', '汇报', '接收员工', '按部门设置'],
+  ] as const) {
+    lost = new Set(['GetIconList', 'GetDepartmentList'])
+    await app.open(designer, { module_id: 0 })
+    await app.fill(`${noun}名称`, '外出')
+    await app.tap('请选择图标')
+    await app.tap('图标5')
+    await expect(app.text('请选择图标')).toBeHidden()
+    for (const text of toDepartments) await app.tap(text)
+    await expect(app.text(/^暂无/)).toBeHidden()
+    await app.tap('重新加载')
+    await expect(app.text('销售部')).toBeVisible()
+    await app.turnTo(`${noun}内容`)
+    await expect(app.top.getByLabel(`${noun}名称`)).toHaveValue('外出')
+  }
+
+  lost = new Set(['GetReportModuleList'])
+  await app.open('reportStatistics')
+  await app.pick('请选择汇报模块', '周报')
+  await expect(app.text('周报')).toBeVisible()
+})
+
 test('a report is written, read by its receiver and counted', async ({ app }) => {
   await app.signIn('clerk')
   await app.open('reportManage')

@@ -106,6 +106,27 @@ test('a form waits for the settings, without which it would not ask for what the
   app.faults.length = 0
 })
 
+test('a page whose text did not come offers to ask again, and says what was refused', async ({ app, page }) => {
+  await app.signIn()
+  const lost = new Set(['GetSingleArticle', 'GetMessageInfo', 'GetRoleValueList'])
+  await page.route('**/*.ashx', (route) =>
+    lost.delete(route.request().postDataJSON().action) ? route.fulfill() : route.continue(),
+  )
+  for (const [name, link, text] of [
+    ['userPrivacy', '', '一、我们收集的信息'],
+    ['noticeManage', '.picker-row', /审核人：/],
+    ['myRole', '', '财务管理'],
+  ] as const) {
+    await app.open(name)
+    if (link) await app.tap(app.shown(link).first())
+    await expect(app.text('服务器返回异常,请稍后重试')).toBeVisible()
+    await app.tap('重新加载')
+    await expect(app.text(text).first()).toBeVisible()
+  }
+  await app.open('commonProtocol', { call_alias: 'none' })
+  await expect(app.text('文章不存在')).toBeVisible()
+})
+
 test('code that hangs or is lost is told of, and asked for again', async ({ app, page }) => {
   await app.signIn()
   await app.tap('财务')

@@ -33,6 +33,8 @@ function versionsIn(reply: object): string | undefined {
 /** With nothing to load, the form is ready at once. */
 export function useRecordLoad<Loaded extends Success>(load: RecordLoad<Loaded> | undefined) {
   const state = ref<'loading' | 'failed' | 'ready'>('ready')
+  /** The refusal's text, while the state is "failed". */
+  const failure = ref<string>()
   /** Of what was loaded, for whatever is then written. */
   const version = ref<string>()
   const rounds = createRounds()
@@ -47,6 +49,7 @@ export function useRecordLoad<Loaded extends Success>(load: RecordLoad<Loaded> |
     state.value = 'loading'
     const reply = await load.request().catch(() => undefined)
     if (!isLatest()) return
+    failure.value = reply?.ReturnMessage
     try {
       if (!reply) return tell('toast', load.offline ?? NETWORK_FAILURE)
       if (reply.ReturnValue !== 'true')
@@ -60,5 +63,5 @@ export function useRecordLoad<Loaded extends Success>(load: RecordLoad<Loaded> |
   }
 
   void reload()
-  return { state: readonly(state), version, reload, markFresh }
+  return { state: readonly(state), failure: readonly(failure), version, reload, markFresh }
 }
