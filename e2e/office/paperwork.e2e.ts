@@ -159,6 +159,7 @@ test('what a designer or the statistics offer to choose from is asked for again 
     await app.open(designer, { module_id: 0 })
     await app.fill(`${noun}名称`, '外出')
     await app.tap('请选择图标')
+    await app.tap('重新加载')
     await app.tap('图标5')
     await expect(app.text('请选择图标')).toBeHidden()
     for (const text of toDepartments) await app.tap(text)
