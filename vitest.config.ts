@@ -35,6 +35,7 @@ export default mergeConfig(
       // Only a hang should run into these: some tests sweep every action, and a busy machine must not fail them.
       testTimeout: 600_000,
       hookTimeout: 600_000,
+      expect: { poll: { timeout: 60_000 } },
       execArgv: WITHOUT_OWN_STORAGE,
       projects: [
         { extends: true, test: { name: 'domain', include: ['src/{domain,protocol}/**/*.test.ts'], isolate: false } },

@@ -62,3 +62,16 @@ test('a long name leaves its number and its status beside it', async ({ app, pag
   await expect(head).toContainText('已下架')
   expect((await head.boundingBox())?.height).toBeLessThan(32)
 })
+
+test('buttons and captions stay whole when a small phone enlarges its text', async ({ app, page }) => {
+  await page.setViewportSize({ width: 360, height: 780 })
+  await app.signIn()
+  await page.addStyleTag({ content: 'body { text-size-adjust: 130% }' })
+
+  await app.open('auditWorkFlowList')
+  expect((await app.text('批量驳回').boundingBox())?.height).toBeLessThan(32)
+  await app.open('doneAuditManage')
+  expect((await app.text('查看详情').first().boundingBox())?.height).toBeLessThan(32)
+  await app.open('mine')
+  expect(await app.text('默认设置').evaluate((caption) => caption.scrollWidth > caption.clientWidth)).toBe(false)
+})

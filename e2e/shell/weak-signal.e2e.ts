@@ -1,4 +1,7 @@
 import type { Request } from '@playwright/test'
+import type { QueryInput } from '@/app/platform/address'
+import type { PageName } from '@/app/platform/routes'
+import { firstRow } from '../support/database.ts'
 import { DEMO_PHONES, expect, holdBack, SETTINGS, test } from '../support/index.ts'
 
 const PICTURE = {
@@ -146,6 +149,40 @@ test('code that hangs or is lost is told of, and asked for again', async ({ app,
   await app.tap('请选择配送地址')
   await expect(app.text('选择地区')).toBeVisible()
   app.faults.length = 0
+})
+
+test('what a page could not load is there after another tap, and nothing says before that there is none', async ({
+  app,
+  page,
+  server,
+}) => {
+  await app.signIn()
+  const { id } = firstRow<{ id: number }>(server, "SELECT id FROM assets WHERE name = '厢式货车'")
+  const account = firstRow<{ paytype_id: number }>(
+    server,
+    "SELECT id AS paytype_id FROM accounts WHERE name = '支付宝'",
+  )
+  const serial = firstRow<QueryInput>(server, "SELECT product_id, warehouse_id FROM serials WHERE code = 'ZC1001'")
+  const cases: [PageName, QueryInput, lost: string, shows: string, opener?: string][] = [
+    ['disposalAsset', { id }, 'GetAssetInfo', '厢式货车'],
+    ['receiveAndReturnAsset', { id, type: 'receive' }, 'GetAssetInfo', '厢式货车'],
+    ['payTypeHandlingCharge', account, 'GetPayTypeChargeList', '支付宝收款'],
+    ['addErpGoodsSN', { ...serial, page_type: 'pan' }, 'GetProductSNList', 'ZC1001', '选择序列号'],
+    ['addCustomGoodsTemplate', {}, 'GetAttributeFieldList', '材质', '属性库'],
+  ]
+  for (const [name, query, lost, shows, opener] of cases) {
+    await page.route('**/*.ashx', (route) =>
+      route.request().postDataJSON().action === lost
+        ? route.fulfill({ json: { ReturnValue: 'false', ReturnMessage: '系统繁忙' } })
+        : route.continue(),
+    )
+    await app.open(name, query)
+    if (opener) await app.tap(opener)
+    await expect(app.top, name).not.toContainText('暂无')
+    await page.unrouteAll()
+    await app.tap('重新加载')
+    await expect(app.text(shows), name).toBeVisible()
+  }
 })
 
 test('a book’s figures are not taken for 0 before they have come', async ({ app, page }) => {

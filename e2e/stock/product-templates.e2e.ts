@@ -145,6 +145,16 @@ test('columns are taken from the library, follow its renames, and are dragged ac
   await app.says('该模板下还有产品，不能删除')
 })
 
+test('a new column finds its field also in a library that could not be loaded before', async ({ app }) => {
+  await app.signIn()
+  await app.browser.route('**/CustomOrderService.ashx', (route) => route.fulfill({ json: { ReturnValue: 'false' } }), {
+    times: 1,
+  })
+  await app.open('addCustomGoodsTemplate')
+  await addColumn(app, '长')
+  await expect(titles(app)).toHaveText(['长', '总金额'])
+})
+
 test('a product is held to its limits, pictured, and filed in a class made for its template', async ({ app }) => {
   await app.signIn()
   await app.open('customGoodsManage')

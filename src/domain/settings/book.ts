@@ -1,4 +1,5 @@
 /** The settings of a book, grouped as the settings pages edit them. The keys are the wire names. */
+import { keysOf } from '../records'
 import { choice, FIRST, initialValues, OFF, ON, SECOND, type Chosen } from './choice'
 
 /** "1" all, "2" only those that the employee is responsible for, "0" row hidden. */
@@ -180,3 +181,12 @@ export const DEFAULT_BOOK_SETTING: BookSetting = {
   commission_rate: '0',
   commission_rule: '[]',
 }
+
+/** What each settings page saves. The version of the settings has a part for each, so that none is in another's way. */
+export const PAGE_SETTINGS = {
+  data: keysOf(FORM_ROW_CHOICES),
+  numbering: keysOf(NUMBERING_CHOICES),
+  finance: [...keysOf(FINANCE_CHOICES), 'duplicate_bill_judgment'],
+  sort: keysOf(SORT_CHOICES),
+  stock: [...keysOf(STOCK_CHOICES), 'commission_amount', 'commission_rate', 'commission_rule'],
+} satisfies Record<string, (keyof BookSetting)[]>

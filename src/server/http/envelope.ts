@@ -12,6 +12,8 @@ export const INTERNAL_ERROR = '服务器出错了，请稍后重试'
 const DISK_FULL = '服务器磁盘已满，数据未保存，请联系管理员清理空间'
 
 const LONGEST_FIELD = 256
+/** One that is longer counts as none, and so protects nothing. That of the book's settings has many parts. */
+const LONGEST_VERSION = 1024
 
 const text = z.string().max(LONGEST_FIELD).catch('')
 
@@ -24,7 +26,7 @@ const envelopeSchema = z.object({
   userId: text.transform(Number),
   encryptKey: text,
   book_id: text.transform(Number),
-  edit_version: text,
+  edit_version: z.string().max(LONGEST_VERSION).catch(''),
 })
 
 export type Envelope = z.output<typeof envelopeSchema>

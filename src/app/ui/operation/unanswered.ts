@@ -65,7 +65,8 @@ export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteO
   let agreed: Promise<boolean> | undefined
 
   function keyFor(request: string): string | Promise<string> {
-    const repeated = earlier.find((write) => write.request === request)
+    // A setting may have been turned on, off and on again: then only its last save can be sent again.
+    const repeated = (isRepeatable ? earlier.slice(-1) : earlier).find((write) => write.request === request)
     const lastSave = !repeated && isSave && earlier.findLast((write) => write.isSave)
     // So that the back end knows what is the form's own work.
     const key = repeated?.key ?? (lastSave ? lastSave.key + TRY_SEPARATOR + randomId() : randomId())
@@ -89,7 +90,7 @@ export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteO
   }
 
   function end(outcome: Outcome) {
-    if (outcome === 'no reply') return keep(isRepeatable ? [] : sent)
+    if (outcome === 'no reply') return keep(isRepeatable && !isSave ? [] : sent)
     save.isDone = outcome === 'success'
     save.answered.abort()
     // A user who has left the page may be about to save the same again, and still has to read of the success.

@@ -42,7 +42,7 @@ export interface Operation<Done extends Success = Success> {
   request: () => Promise<Done | Refused>
   /** Asks before it posts other fields than one without a reply, as a form's save does. */
   isSave?: boolean
-  /** Harmless to do twice: after a lost reply the request is carried out anew, without a question. */
+  /** Harmless to do twice: after a lost reply it goes out without a question, and anew unless it is the same save. */
   isRepeatable?: boolean
   /** Goes over to another user or book. Leaving the page meanwhile gives it up. */
   isSwitch?: boolean

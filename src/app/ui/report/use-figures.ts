@@ -25,7 +25,8 @@ export interface FiguresView {
 interface FigureOptions<Fields, Answer> {
   /** Undefined while there is nothing to ask for, and so no figures. */
   fields(): Fields | undefined
-  load(fields: NoInfer<Fields>): Promise<Answer>
+  /** Gives nothing if `reload()` has been called meanwhile, whose answer counts. */
+  load(fields: NoInfer<Fields>): Promise<Answer | undefined>
   reloadWhen?: WatchSource | WatchSource[]
   /** Nothing is loaded until `reload()` is called or `reloadWhen` changes. */
   manual?: boolean

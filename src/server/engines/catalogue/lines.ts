@@ -148,12 +148,24 @@ export function faultOfFraction(goods: GoodsBook, line: StoredGoods, quantity: Q
   return `为${quantityText(main)}${name}，必须是整数`
 }
 
-/** Refuses a quantity that the line's unit cannot have. Whether 0 is allowed is the document's to say. */
-export function checkQuantity(goods: GoodsBook, line: StoredGoods, quantity: Quantity): void {
+type FormerLine = Pick<StoredGoods, 'variantId' | 'unitName' | 'ratio'> & { quantity: Quantity }
+
+/** What has been given serial numbers since can only move whole. */
+function keepsQuantity(goods: GoodsBook, line: StoredGoods, quantity: Quantity, former: FormerLine): boolean {
+  const keepsGoods = former.variantId === line.variantId && !productRecords.get(goods, line.productId).hasSerials
+  const keepsUnit = former.unitName === line.unitName && former.ratio.eq(line.ratio)
+  return keepsGoods && keepsUnit && former.quantity.eq(quantity)
+}
+
+/**
+ * Refuses a quantity that the line's unit cannot have. A fraction that an edited line, `former`, has already may stay,
+ * whatever the unit takes by now. Whether 0 is allowed is the document's to say.
+ */
+export function checkQuantity(goods: GoodsBook, line: StoredGoods, quantity: Quantity, former?: FormerLine): void {
   const fault = (what: string) => refuse(`${nameOfVariant(goods, line.variantId)}的数量${what}`)
   const main = inMainUnit(line, quantity)
   const faultyFraction = faultOfFraction(goods, line, quantity)
-  if (faultyFraction) fault(faultyFraction)
+  if (faultyFraction && !(former && keepsQuantity(goods, line, quantity, former))) fault(faultyFraction)
   if (main.gte(QUANTITY_LIMIT)) fault('过大')
   if (main.eq(0) && !quantity.eq(0)) fault('过小')
 }

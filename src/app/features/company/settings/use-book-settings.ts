@@ -3,15 +3,17 @@ import { reactive } from 'vue'
 import { postHttp } from '@/app/core/http'
 import { canEdit } from '@/app/core/permissions'
 import { useForm } from '@/app/ui/form/use-form'
+import { pickKeys } from '@/domain/records'
 import { UserServiceUrl } from '@/domain/services'
-import { DEFAULT_BOOK_SETTING, type BookSetting, type GoodsSharing } from '@/domain/settings'
+import { DEFAULT_BOOK_SETTING, PAGE_SETTINGS, type BookSetting, type GoodsSharing } from '@/domain/settings'
 import type { RequestOf } from '@/protocol/declare'
 import type { settingActions } from '@/protocol/company/settings'
 
 type BookValues = BookSetting & GoodsSharing
 
 export function useBookSettings(
-  ownFields: (values: BookValues, loaded: BookValues) => RequestOf<typeof settingActions.SaveBookSetting>,
+  name: keyof typeof PAGE_SETTINGS,
+  furtherFields?: (values: BookValues, loaded: BookValues) => RequestOf<typeof settingActions.SaveBookSetting>,
 ) {
   const values = reactive<BookValues>({
     ...DEFAULT_BOOK_SETTING,
@@ -28,7 +30,12 @@ export function useBookSettings(
         Object.assign(values, BookSetting)
       },
     },
-    save: () => postHttp(UserServiceUrl, { action: 'SaveBookSetting', ...ownFields(values, loaded) }),
+    save: () =>
+      postHttp(UserServiceUrl, {
+        action: 'SaveBookSetting',
+        ...pickKeys(values, PAGE_SETTINGS[name]),
+        ...furtherFields?.(values, loaded),
+      }),
     success: '保存成功',
     isRepeatable: true,
     changes: ['settings'],

@@ -444,6 +444,19 @@ test('an assembly is priced from the catalogue, cannot contain itself, and keeps
   expect(await list({ is_recycle_bin: 1 })).toMatchObject({ RecordCount: 0, total_stock_count: '0' })
 })
 
+test('an assembly keeps the fraction of a part whose unit has gone back to whole numbers', async () => {
+  const { goods, units, add, plain, lineFor, edit } = await openShop()
+  const allowDecimal = (allowsDecimal: boolean) =>
+    unitRecords.update(goods, unitRecords.get(goods, units.件), { allowsDecimal })
+  const { line } = await lineFor(0)
+  const of = (quantity: number) => ({ product_list: [{ ...line, quantity }] })
+  allowDecimal(true)
+  const set = await add({ ...plain, product_type: M_PRODUCT_TYPE.Assembly, product_name: '件半装', ...of(1.5) })
+  allowDecimal(false)
+  expect(await edit(set)).toBe(SAVED)
+  expect(await edit(set, () => of(2.5))).toContain('必须是整数')
+})
+
 test('serial numbers go with their product, and those left from an earlier time count as used', async () => {
   const shop = await openShop()
   const { owner, goods, edit, operate, info } = shop

@@ -19,6 +19,7 @@ import { isForWarehouse, orderFilter } from './filter'
 
 const NOTHING = { rows: 0, total: 0, balance: 0, quantity: NO_QUANTITY, moved: NO_QUANTITY }
 
+/** Whatever else is added up here also goes into the index `orders_type_date`, or each list reads every order for it. */
 export function sumsOf(book: Book, filter: Condition) {
   const sums = book.db
     .select({
