@@ -7,7 +7,7 @@ import { refuseTakenName } from '@/server/db/guards'
 import { accountRecords } from '@/server/db/master-records'
 import { containing, pageOf } from '@/server/db/search'
 import { feeRules, type FeeRule } from '@/server/db/tables/master-data'
-import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
+import { editVersion, partVersion, refuseStaleEdit, refuseStalePart } from '@/server/engines/edit-versions'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 
@@ -82,8 +82,10 @@ export const deletePayTypeCharge = action(feeRuleActions.DeletePayTypeCharge, {
 export const getPayTypeChargeId = action(feeRuleActions.GetPayTypeChargeId, {
   right: ['payment_account', 'show'],
   run({ book }, { paytype_id }) {
-    const rule = ruleRecords.getOptional(book, accountRecords.get(book, paytype_id).feeRuleId)
-    return rule ? { charge_id: rule.id, charge_info: toRow(rule) } : { charge_id: 0 }
+    const account = accountRecords.get(book, paytype_id)
+    const rule = ruleRecords.getOptional(book, account.feeRuleId)
+    const setting = rule ? { charge_id: rule.id, charge_info: toRow(rule) } : { charge_id: 0 }
+    return { ...setting, ...partVersion(book, account, account.feeRuleId) }
   },
 })
 
@@ -92,6 +94,7 @@ export const savePayTypeChargeSetting = action(feeRuleActions.SavePayTypeChargeS
   run(caller, { paytype_id, charge_id }) {
     const { book } = caller
     const account = accountRecords.get(book, paytype_id)
+    refuseStalePart(caller, account, () => accountRecords.get(book, paytype_id).feeRuleId)
     const rule = ruleRecords.getOptional(book, charge_id)
     accountRecords.update(book, account, { feeRuleId: rule?.id ?? null })
     const detail = `支付账户：${account.name}，默认手续费：${rule?.name ?? '无'}`
