@@ -1,4 +1,4 @@
-import { expect, test, type App } from '../support/index.ts'
+import { expect, holdBack, test, type App } from '../support/index.ts'
 import { draw, PAYMENT_SCREEN } from '../tools/recognition/pictures.ts'
 
 const card = (app: App, title: string) => app.shown(`.column-card[aria-label="${title}"]`)
@@ -153,6 +153,27 @@ test('a new column finds its field also in a library that could not be loaded be
   await app.open('addCustomGoodsTemplate')
   await addColumn(app, '长')
   await expect(titles(app)).toHaveText(['长', '总金额'])
+})
+
+test('a new column creates no field if its page is left before the library has come', async ({ app }) => {
+  await app.signIn()
+  const requests = '**/CustomOrderService.ashx'
+  await app.browser.route(requests, (route) => route.fulfill({ json: { ReturnValue: 'false' } }), { times: 1 })
+  await app.open('addCustomGoodsTemplate')
+  await app.tap('添加模版属性')
+  await app.fill('属性名称', '厚')
+  const { held } = await holdBack(app.browser, requests)
+  await dialogs(app).getByText('确定').click()
+  const library = await held
+  await app.browser.goBack()
+  await expect(dialogs(app)).toHaveCount(0)
+  await app.browser.goBack()
+  await expect(app.top).toHaveAttribute('data-page', 'home')
+  let wasAsked = false
+  await app.browser.route(requests, (route) => ((wasAsked = true), route.continue()))
+  await library.fulfill({ json: { ReturnValue: 'false' } })
+  await app.settle()
+  expect(wasAsked).toBe(false)
 })
 
 test('a product is held to its limits, pictured, and filed in a class made for its template', async ({ app }) => {
