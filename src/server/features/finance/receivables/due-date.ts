@@ -1,23 +1,16 @@
 /** When a bill falls due under a counterparty's terms. */
-import calendar from 'chinese-days/dist/chinese-days.json'
 import dayjs, { type Dayjs } from 'dayjs'
 import { PERIOD_RULE, type AccountPeriod } from '@/domain/counterparty'
-import { formatDate } from '@/domain/dates'
-
-const WEEKEND = [0, 6]
+import { addDays, formatDate } from '@/domain/dates'
+import { isWorkingDay } from './working-days'
 
 /** Empty when the chosen rule has not been filled in. */
 export function dueDateOf(period: AccountPeriod, billDate: string): string {
-  let due = endOfPeriod(period, dayjs(billDate))
-  if (!due) return ''
-  while (period.postponesNonWorkingDays && !isWorkingDay(due)) due = due.add(1, 'day')
-  return formatDate(due)
-}
-
-/** Reads the official calendar itself, because the package's own test is a day out west of Greenwich. */
-function isWorkingDay(day: Dayjs): boolean {
-  const date = formatDate(day)
-  return date in calendar.workdays || !(date in calendar.holidays || WEEKEND.includes(day.day()))
+  const end = endOfPeriod(period, dayjs(billDate))
+  if (!end) return ''
+  let due = formatDate(end)
+  while (period.postponesNonWorkingDays && !isWorkingDay(due)) due = addDays(due, 1)
+  return due
 }
 
 function endOfPeriod({ rule, days, dayOfMonth, minimumDays }: AccountPeriod, start: Dayjs): Dayjs | undefined {
