@@ -47,9 +47,14 @@ export const netValueOf = (state: DepreciationState): Cents => Math.max(state.va
 export const monthsDone = (state: DepreciationState) => state.openingMonths + state.postedMonths
 export const monthsLeft = (state: DepreciationState) => Math.max(state.months - monthsDone(state), 0)
 
+const amountLeft = (state: DepreciationState): Cents => Math.max(depreciableOf(state) - accumulatedOf(state), 0)
+
+/** What is left although no month is, so that it would never be posted. */
+export const strandedAmount = (state: DepreciationState): Cents => (monthsLeft(state) === 0 ? amountLeft(state) : 0)
+
 /** No posting goes below the residual value, and the last one takes whatever rounding has left above it. */
 export function nextPosting(state: DepreciationState): Cents {
-  const left = Math.max(depreciableOf(state) - accumulatedOf(state), 0)
+  const left = amountLeft(state)
   return monthsLeft(state) === 1 ? left : Math.min(monthlyAmount(state), left)
 }
 

@@ -3,6 +3,7 @@ import { today } from '@/domain/dates'
 import { AssetServiceUrl, FinanceServiceUrl } from '@/domain/services'
 import { employeeRecords, NO_RIGHT } from '@/server/engines/access'
 import { useTestServer } from '@/server/testing'
+import { assetRecords } from './assets'
 import { monthsAgo, openRegister, type AssetFields } from './register.fixture'
 
 const server = useTestServer()
@@ -84,6 +85,28 @@ test('an edit keeps the number and the records, and changes the postings to come
   const { DepreciationList } = await owner.ok(AssetServiceUrl, { action: 'GetAssetDepreciation' })
   expect(DepreciationList.map(({ amount }) => amount)).toEqual(['4950.00', '450.00'])
   expect(await asset(assetId)).toMatchObject({ asset_no: 'A', net_assets: '600.00' })
+})
+
+test('no edit strands value with no month left to post it, and what was stranded before can be mended', async () => {
+  const { owner, enter, machine, post, asset } = await openRegister(server)
+  const assetId = await enter({ estimate_month: 2 })
+  const edit = (fields: AssetFields) => ({ assetId, estimate_month: 2, ...fields })
+  const refusal = (fields: AssetFields) => owner.refused(AssetServiceUrl, machine(edit(fields)))
+  await post(monthsAgo(1), assetId)
+  expect(await refusal({ estimate_month: 1 })).toBe('已折旧1期，还有2700.00元未折旧，预期使用月数须大于1')
+  expect(await refusal({ begin_depreciated_month: 1 })).toContain('请核对期初累计折旧')
+  await post(monthsAgo(0), assetId)
+  for (const fields of [{ original_value: 7000 }, { residual_value_rate: 0 }])
+    expect(await refusal(fields)).toContain('预期使用月数须大于2')
+  await enter(edit({ estimate_month: 1, is_depreciation: 0 }))
+  expect(await refusal({ original_value: 7000 })).toContain('还有900.00元')
+
+  assetRecords.update(owner.book, { id: assetId }, { value: 7000_00, residual: 700_00, depreciates: true })
+  await enter(edit({ original_value: 7000, asset_name: '旧机器' }))
+  expect(await refusal({ original_value: 8000 })).toContain('还有1800.00元')
+  await enter(edit({ original_value: 7000, estimate_month: 3 }))
+  await post(monthsAgo(2), assetId)
+  expect((await asset(assetId)).net_assets).toBe('700.00')
 })
 
 test('an asset is handed to one employee at a time, who may hand it back without any right', async () => {
