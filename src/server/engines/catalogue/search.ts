@@ -5,6 +5,7 @@ import type { Book, Condition } from '@/server/db/book'
 import { containing } from '@/server/db/search'
 import { offers, products, variants } from '@/server/db/tables/catalogue'
 import { bookSettings } from '../settings'
+import { barcodeContaining } from './barcodes'
 
 const BY_ID = 1
 const FALLING = 1
@@ -25,6 +26,6 @@ export function productMatching({ db }: Book, keyword: string | null): Condition
     .select({ id: variant.id })
     .from(variant)
     .innerJoin(offer, eq(offer.variantId, variant.id))
-    .where(and(isLive, containing(keyword, variant.specNames, offer.barcode)))
+    .where(and(isLive, or(containing(keyword, variant.specNames), barcodeContaining(keyword, offer.barcode))))
   return or(containing(keyword, products.name, products.code), exists(inSpecs))
 }

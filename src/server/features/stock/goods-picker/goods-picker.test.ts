@@ -61,6 +61,20 @@ test('goods on sale are offered in each unit, by class, keyword, barcode and sto
   ])
 })
 
+test('a label is found whether 12 digits are read or a 0 in front of them, and the very digits come first', async () => {
+  const { goods, screws, names } = await shop()
+  const [short, long] = ['036602301467', '0036602301467']
+  const label = (barcode: string, slot: number) =>
+    offerRecords.update(goods, { id: offerOf(goods, screws.variantId, slot)?.id ?? 0 }, { barcode })
+  for (const barcode of [short, long]) {
+    label(barcode, 1)
+    for (const search of [{ bar_code: short }, { bar_code: long }, { keyword: short }, { keyword: long }])
+      expect(await names(search), barcode + JSON.stringify(search)).toBe('螺丝盒')
+  }
+  label(short, 0)
+  expect([await names({ bar_code: short }), await names({ bar_code: long })]).toEqual(['螺丝个', '螺丝盒'])
+})
+
 test.each([
   [1, '螺丝个 螺丝盒 线缆米 扳手个 安装次'],
   [5, '安装次 螺丝个 螺丝盒 线缆米 扳手个'],

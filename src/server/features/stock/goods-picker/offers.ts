@@ -10,7 +10,7 @@ import { steps, toSteps } from '@/server/db/quantities'
 import { containing, pageOf } from '@/server/db/search'
 import { offers, products, variants, viceUnits } from '@/server/db/tables/catalogue'
 import { levels, stocks } from '@/server/db/tables/stock'
-import { inClass, productOrder, type GoodsBook } from '@/server/engines/catalogue'
+import { barcodeContaining, inClass, otherReading, productOrder, type GoodsBook } from '@/server/engines/catalogue'
 import { bookSettings } from '@/server/engines/settings'
 
 export interface FoundOffer {
@@ -55,14 +55,17 @@ function offersMatching(goods: GoodsBook, search: OfferSearch): Condition {
     eq(offers.variantId, variants.id),
     or(eq(offers.slot, MAIN_SLOT), isNotNull(viceUnits.slot)),
     inClass(goods, products.classId, search.category_id),
-    containing(keyword, products.name, products.code, variants.specNames, offers.barcode),
+    or(
+      containing(keyword, products.name, products.code, variants.specNames),
+      barcodeContaining(keyword, offers.barcode),
+    ),
     bar_code ? withBarcode(goods, bar_code) : undefined,
     stock_state === STOCK_TAB.InStock ? or(SERVICES, gt(stock, 0)) : undefined,
     stock_state === STOCK_TAB.OutOfStock ? and(WARES, lte(stock, 0)) : undefined,
   )
 }
 
-export function findOffers(book: Book, goods: GoodsBook, search: OfferSearch): FoundOffer[] {
+function pageOfOffers(book: Book, goods: GoodsBook, search: OfferSearch): FoundOffer[] {
   const matching = offersMatching(goods, search)
   const defaultUnitFirst = sql`${viceUnits.isDefault} is not 1`
   const usualOrder = [...productOrder(book), variants.position, variants.id, defaultUnitFirst, offers.slot]
@@ -97,4 +100,11 @@ export function findOffers(book: Book, goods: GoodsBook, search: OfferSearch): F
   const countLeading = () => goods.db.select({ rows: count() }).from(among(leading).as('leading')).get()?.rows ?? 0
   const skipped = head.length > 0 || offset === 0 ? 0 : offset - countLeading()
   return [...head, ...page(following, usualOrder, limit - head.length, skipped)]
+}
+
+/** A scan finds the goods that bear its very digits, or else those of the same label. */
+export function findOffers(book: Book, goods: GoodsBook, search: OfferSearch): FoundOffer[] {
+  const found = pageOfOffers(book, goods, search)
+  const other = found.length === 0 && otherReading(search.bar_code)
+  return other ? pageOfOffers(book, goods, { ...search, bar_code: other }) : found
 }

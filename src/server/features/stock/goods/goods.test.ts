@@ -1,4 +1,5 @@
 import { setImmediate } from 'node:timers/promises'
+import { eq } from 'drizzle-orm'
 import { assert, expect, test } from 'vitest'
 import { M_PRODUCT_TYPE } from '@/domain/codes'
 import { FIRST_WAREHOUSE, SALE_STATUS, STOCK_STATE, unitConfigs } from '@/domain/goods'
@@ -13,11 +14,19 @@ import {
 import type { RequestOf } from '@/protocol/declare'
 import type { goodsActions, ProductInfo } from '@/protocol/stock/goods'
 import { inBook } from '@/server/db/book'
+import { offers } from '@/server/db/tables/catalogue'
 import { stocks } from '@/server/db/tables/stock'
 import { accepted } from '@/server/demo'
 import { NO_RIGHT } from '@/server/engines/access'
 import { findUpload, recordUpload } from '@/server/engines/attachments'
-import { classRecords, firstWarehouse, ownGoodsOf, unitRecords, warehouseRecords } from '@/server/engines/catalogue'
+import {
+  classRecords,
+  firstWarehouse,
+  offerRecords,
+  ownGoodsOf,
+  unitRecords,
+  warehouseRecords,
+} from '@/server/engines/catalogue'
 import { saveBookSettings } from '@/server/engines/settings'
 import { serialRecords } from '@/server/engines/stock'
 import { useTestServer, type Member } from '@/server/testing'
@@ -367,6 +376,17 @@ test('a faulty product is refused with its cause, and nothing of it is kept', as
   ]
   for (const [fault, cause] of cases) expect(await trySave({ ...plain, ...fault })).toContain(cause)
   expect(await names()).toEqual(['T恤'])
+})
+
+test('a label is taken in both readings, and goods that share one since before can still be edited', async () => {
+  const { goods, add, edit, plain } = await openShop()
+  const bearing = (bar_code: string) => ({ spec_options: [{ is_bar_code_auto: 0, bar_code }] })
+  const [vest, tape] = [await add({ ...plain, ...bearing('036602301467') }), await add({ ...plain, ...bearing('1') })]
+  expect(await edit(tape, () => bearing('0036602301467'))).toContain('“036602301467”已被“背心”使用')
+  offerRecords.update(goods, offerRecords.all(goods, eq(offers.barcode, '1'))[0] ?? expect.unreachable(), {
+    barcode: '0036602301467',
+  })
+  expect([await edit(vest), await edit(tape)]).toEqual([SAVED, SAVED])
 })
 
 test('a service is taken off sale, binned and restored, each by a right of its own', async () => {

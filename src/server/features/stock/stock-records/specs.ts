@@ -4,7 +4,7 @@ import type { Condition } from '@/server/db/book'
 import { containing } from '@/server/db/search'
 import { offers, products, variants, type Variant } from '@/server/db/tables/catalogue'
 import { addressOf } from '@/server/engines/attachments'
-import { productRecords, unitRecords, type GoodsBook } from '@/server/engines/catalogue'
+import { barcodeContaining, productRecords, unitRecords, type GoodsBook } from '@/server/engines/catalogue'
 
 export const ofProduct = eq(products.id, variants.productId)
 
@@ -14,7 +14,7 @@ export function specMatching({ db }: GoodsBook, keyword: string): Condition {
   const barcodes = db
     .select({ slot: offers.slot })
     .from(offers)
-    .where(and(eq(offers.variantId, variants.id), containing(keyword, offers.barcode)))
+    .where(and(eq(offers.variantId, variants.id), barcodeContaining(keyword, offers.barcode)))
   return or(
     containing(keyword, products.name, products.code, variants.specNames),
     eq(sql`cast(${products.id} as text)`, keyword),

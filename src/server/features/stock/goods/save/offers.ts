@@ -6,17 +6,16 @@ import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
 import { offers, type Offer, type Product } from '@/server/db/tables/catalogue'
 import type { Caller } from '@/server/engines/access'
-import { nameOfVariant, unitsOf, type GoodsBook, type ProductUnit } from '@/server/engines/catalogue'
+import { nameOfVariant, otherReading, unitsOf, type GoodsBook, type ProductUnit } from '@/server/engines/catalogue'
 import { newBarcode, variantWithBarcode } from '../barcodes'
 import { insertOffer, offersOf } from '../parts'
 import { pricesWithheldFrom } from '../withheld-prices'
 import { pair } from './pairing'
 import type { SavedSpec } from './variants'
 
-function insertChecked(goods: GoodsBook, offer: Offer): void {
-  const bearer = offer.barcode && variantWithBarcode(goods, offer.barcode)
-  if (bearer) refuse(`条码“${offer.barcode}”已被${nameOfVariant(goods, bearer)}使用`)
-  insertOffer(goods.db)(offer)
+function refuseTaken(goods: GoodsBook, barcode: string | null | undefined): void {
+  const bearer = barcode && variantWithBarcode(goods, barcode)
+  if (bearer) refuse(`条码“${barcode}”已被${nameOfVariant(goods, bearer)}使用`)
 }
 
 export function saveOffers(
@@ -46,5 +45,11 @@ export function saveOffers(
   )
   const variantIds = specs.map(({ variantId }) => variantId)
   goods.db.delete(offers).where(inArray(offers.variantId, variantIds)).run()
-  for (const offer of rows) insertChecked(goods, offer)
+  const formerBarcodes = [...stored.values()].map(({ barcode }) => barcode)
+  for (const offer of rows) {
+    refuseTaken(goods, offer.barcode)
+    // What has been stored beside the other reading of its label stays, so that both goods can still be edited.
+    if (offer.barcode && !formerBarcodes.includes(offer.barcode)) refuseTaken(goods, otherReading(offer.barcode))
+    insertOffer(goods.db)(offer)
+  }
 }
