@@ -12,10 +12,10 @@ test.each<[string, string, 'whole' | 'pieces', string[], string[]]>([
   ],
   [
     'a new text that is pasted falls apart',
-    'A1-B2/C3，电脑4\nｅ5_f',
+    'A1-B2/C3，⻋载4\nｅ5_f',
     'pieces',
     [],
-    ['A1', 'B2', 'C3', '电脑4', '5', 'f'],
+    ['A1', 'B2', 'C3', '车载4', '5', 'f'],
   ],
   ['a stored code is found as it is', 'CZ-77,K\u200B/1', 'pieces', ['CZ-77', '77', 'K/1 '], ['CZ-77', 'K/1']],
   ['a label that is stored in pieces is found too', 'ZT-010,ZT-011', 'whole', ['ZT', '010'], ['ZT', '010', 'ZT-011']],

@@ -16,7 +16,7 @@ export function codesIn(text: string, newAs: 'whole' | 'pieces', known: readonly
   return text.split(SEPARATORS).flatMap((word) => {
     const code = visibleText(word)
     if (knownCodes.has(code)) return [code]
-    const pieces = word.match(PIECES) ?? []
+    const pieces = code.match(PIECES) ?? []
     return newAs === 'pieces' || pieces.every((piece) => knownCodes.has(piece)) ? pieces : [code]
   })
 }

@@ -7,7 +7,24 @@ const SHAPING = [
 ]
 const INVISIBLE = new RegExp(`(?!${SHAPING.map(({ source }) => source).join('|')})${UNSEEN.source}`, 'gu')
 
-/** Trimmed, and without the characters that could make a name blank, pass for another or read backwards. */
+/**
+ * No-break and narrow blanks, and the signs of radicals, which many PDFs hold in place of characters such as 用. Blanks
+ * as wide as a character stay, for texts are indented with them.
+ */
+const LOOKALIKE = /[\u00A0\u2000\u2002\u2004-\u200A\u202F\u205F\u2E80-\u2FD5]/g
+/** Each sign with its character, where Unicode's compatibility form gives none, or the traditional 戶. */
+const SIGNS =
+  '⼾户⺎兀⺒巳⺓幺⺠民⻁虎⻄西⻅见⻆角⻉贝⻋车⻑長⻓长⻔门⻘青⻙韦⻚页⻛风⻜飞⻝食⻢马⻣骨⻤鬼⻥鱼⻦鸟⻧卤⻨麦⻩黄⻪黾⻬齐⻮齿⻰龙⻱龜'
+const CHARACTERS = new Map(Array.from(SIGNS.matchAll(/(.)(.)/g), ([, sign, character]) => [sign, character]))
+
+/** Without the characters that could make a name blank, pass for another or read backwards. */
+export function withoutInvisible(text: string): string {
+  return text.replace(INVISIBLE, '')
+}
+
+/** As people type it: trimmed, without invisible characters, and with the usual ones for those that look the same. */
 export function visibleText(text: string): string {
-  return text.replace(INVISIBLE, '').trim()
+  return withoutInvisible(text)
+    .replace(LOOKALIKE, (sign) => CHARACTERS.get(sign) ?? sign.normalize('NFKC'))
+    .trim()
 }

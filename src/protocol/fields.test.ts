@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { z } from 'zod'
-import { date, idList, json, money, moneyList, month, requiredText, text } from './fields'
+import { date, idList, json, money, moneyList, month, requiredText, richText, text } from './fields'
 
 const ones = (count: number) => Array<number>(count).fill(1)
 const anyJson = json(z.unknown())
@@ -23,7 +23,14 @@ test.each([
   ['\u200B 青\0禾\u202E商贸\uFEFF', '青禾商贸'],
   ['\u200B', ''],
   ['第一行\n第二行', '第一行\n第二行'],
+  ['\u2F64\u2F3E\u00A0\u2ED3\u2F9C\u2009城', '用户 长足 城'],
+  ['甲\n\u3000\u3000乙\u2003丙', '甲\n\u3000\u3000乙\u2003丙'],
   ['👩‍💻 ❤️ 葛\u{E0100}', '👩‍💻 ❤️ 葛\u{E0100}'],
 ])('text keeps of %j what can be seen', (wire, kept) => {
   expect(text().parse(wire)).toBe(kept)
+})
+
+test('HTML keeps blanks of every width', () => {
+  const indented = '<p>\u2002\u2002第一条\u00A0甲方</p>'
+  expect(richText().parse(indented)).toBe(indented)
 })

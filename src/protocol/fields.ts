@@ -8,7 +8,7 @@ import dayjs from 'dayjs'
 import { z } from 'zod'
 import { MAX_CENTS, parseDecimal, toCents } from '@/domain/money'
 import { QUANTITY_LIMIT, toPrice, toQuantity } from '@/domain/quantity'
-import { visibleText } from '@/domain/visible-text'
+import { visibleText, withoutInvisible } from '@/domain/visible-text'
 
 export const MAX_PAGE_SIZE = 1000
 /** In characters. A scalar is a number, a code or a date. */
@@ -169,14 +169,14 @@ export function month(label = '月份') {
   return calendar(label, 'YYYY-MM')
 }
 
-/** A name or other text that must not be blank: trimmed, and stripped of invisible characters. */
+/** A name or other text that must not be blank, as `visibleText` gives it. */
 export function requiredText(label: string, maxLength = 100) {
   return field(label, (text) => visibleText(text) || undefined, inWords(label, maxLength))
 }
 
 /** Like `requiredText`; absent gives empty text. */
-export function text(label = '内容', maxLength = 500) {
-  return blankable(field(label, visibleText, inWords(label, maxLength))).transform((value) => value ?? '')
+export function text(label = '内容', maxLength = 500, read = visibleText) {
+  return blankable(field(label, read, inWords(label, maxLength))).transform((value) => value ?? '')
 }
 
 /** Text exactly as it was sent, such as a password or a scanned code. */
@@ -186,9 +186,9 @@ export function verbatim(label: string, maxLength: number) {
     .max(maxLength, { error: inWords(label, maxLength).tooLong, abort: true })
 }
 
-/** HTML from the editor; absent gives empty text. */
+/** HTML from the editor, in which blanks of any width count; absent gives empty text. */
 export function richText(label = '内容') {
-  return text(label, LONGEST.richText)
+  return text(label, LONGEST.richText, withoutInvisible)
 }
 
 /** The forms set no limit on a document's remark: this one only keeps a row from growing without bound. */

@@ -10,6 +10,7 @@ import {
   type Answer,
   type AnswerFile,
 } from '@/domain/form-fields'
+import { visibleText } from '@/domain/visible-text'
 import { date } from '@/protocol/fields'
 import type { FiledAnswer, PostedAnswer, TemplateField } from '@/protocol/office/paperwork'
 import { inBook, type Book } from '@/server/db/book'
@@ -99,7 +100,7 @@ export function saveAnswers(caller: Caller, entry: Entry, posted: PostedAnswer[]
       controlType: field.control_type,
       texts: answer.texts,
       files: answer.files.map((file) => storedFile(book, field, file)),
-      words: control.show(answer),
+      words: visibleText(control.show(answer)),
     }
   })
   for (const answer of kept) rows.splice(answer.position, 0, answer)
