@@ -26,14 +26,16 @@ vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-20T10:00:00') })
 afterAll(() => vi.useRealTimers())
 
 const DATA_DIR = temporaryFolder()
-firstVersion(join(DATA_DIR, DATABASE_FILE)).close()
+/** As a name came from a PDF, with the sign of a radical in place of 西. */
+const PASTED_NAME = `UPDATE counterparties SET name = replace(name, '西', '\u2EC4')`
+firstVersion(join(DATA_DIR, DATABASE_FILE)).exec(PASTED_NAME).close()
 const server = useTestServer({ DATA_DIR })
 
 /** Migrations change these on purpose. */
 const AMENDED_TABLES = ['id_sequence', 'roles', 'users']
 const AMENDED_COLUMNS = ['subject_id']
 
-test('every row is kept, and no reference is broken', () => {
+test('every row is kept, in usual characters, and no reference is broken', () => {
   const before = firstVersion(':memory:')
   const after = server.db.$client
   const tables = before.prepare<[], string>(`select name from sqlite_schema where type = 'table'`).pluck().all()

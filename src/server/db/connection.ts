@@ -1,5 +1,6 @@
 import Database from 'better-sqlite3'
 import { drizzle, type BetterSQLite3Database } from 'drizzle-orm/better-sqlite3'
+import { visibleText } from '@/domain/visible-text'
 
 /** There is one connection and every query is synchronous, so a transaction needs no handle of its own. */
 export type Db = BetterSQLite3Database & { $client: Database.Database }
@@ -16,6 +17,7 @@ function migrate(sqlite: Database.Database) {
   if (applied > scripts.length) throw new Error('it was written by a newer version')
   // A migration that rebuilds a table must not set off that table's cascades.
   sqlite.pragma('foreign_keys = OFF')
+  sqlite.function('visible_text', { deterministic: true }, (text) => visibleText(String(text)))
   scripts.slice(applied).forEach(([, script], index) => {
     sqlite.transaction(() => sqlite.exec(script).pragma(`user_version = ${applied + index + 1}`))()
   })
