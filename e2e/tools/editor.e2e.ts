@@ -42,6 +42,25 @@ test('cells are merged to the right and down, and text is coloured', async ({ ap
   expect(await confirmed(app)).toMatch(/colspan="2".*rowspan="2".*<span style="color: [^"]+">定金/)
 })
 
+const SPREADSHEET = `<table><col width=48 span=2 style='width:36pt'><col width=210 style='mso-width-alt:6720'>
+  <tr><td>水管</td><td>10<sup>3</sup></td><td>m<span style="vertical-align:super">2</span></td></tr></table>`
+
+test('a pasted spreadsheet keeps its column widths and raised digits, also when it is edited again', async ({
+  app,
+}) => {
+  await edit(app, '')
+  await sheet(app).evaluate((text, html) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/html', html)
+    text.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  }, SPREADSHEET)
+  const pasted = await confirmed(app)
+  await edit(app, pasted)
+  await app.browser.keyboard.type('不锈钢')
+  const kept = /width: 48px.*width: 48px.*width: 210px.*水管.*10<sup>3<\/sup>.*m.*<sup>2<\/sup>/
+  expect([pasted, await confirmed(app)]).toEqual([expect.stringMatching(kept), expect.stringMatching(kept)])
+})
+
 test('nothing that runs gets in through the source view', async ({ app }) => {
   await edit(app, '')
   await app.tap('源代码')

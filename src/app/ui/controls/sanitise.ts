@@ -18,5 +18,7 @@ export function sanitise(html: string): string {
     USE_PROFILES: { html: true },
     FORBID_TAGS: ['style', 'form', 'input', 'button', 'textarea', 'select', 'dialog'],
     FORBID_ATTR: ['class', 'id', 'name'],
+    // In which the editor keeps the widths of a table's columns.
+    ADD_ATTR: ['colwidth'],
   })
 }
