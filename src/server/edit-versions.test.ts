@@ -211,4 +211,9 @@ test('what a form has itself saved without getting the reply does not make it st
     await save('再改', loaded, 'lost.again.again.again'),
   ]
   expect(outcomes).toEqual([DONE, STALE, DONE, DONE, DONE, STALE])
+  const reopened = await open()
+  const busy = Array.from({ length: 5 }, open)
+  const waiting = [save('还在排队', reopened, 'slow'), save('又提交', reopened, 'slow.again')]
+  expect(await Promise.all(waiting)).toEqual([DONE, DONE])
+  await Promise.all(busy)
 })

@@ -128,7 +128,6 @@ async function answer({ db, config }: BackEnd, posting: Posting) {
   renewKey(db, envelope.encryptKey)
 
   const sender = [envelope.userId, envelope.encryptKey, envelope.book_id]
-  if (requestId) envelope.edit_version += savedBefore(db, requestId, sender)
   const request = requestId ? numbered(requestId, sender, [service, fields]) : undefined
   const perform = async () => {
     if (action.isPublic) {
@@ -139,7 +138,11 @@ async function answer({ db, config }: BackEnd, posting: Posting) {
     const { user, company } = await inTurn(envelope.encryptKey, () => identify(visit, envelope, action))
     await placeAt(openRequests, user.id, closing)
     const work = await memberWork(action, visit, envelope, fields)
-    return inTurn(company.id, () => commit(db, () => withinShare(db, config, company.id, work), request))
+    return inTurn(company.id, () => {
+      // Not before, as an earlier save of the same form may still have been waiting for its own turn.
+      if (requestId) envelope.edit_version += savedBefore(db, requestId, sender)
+      return commit(db, () => withinShare(db, config, company.id, work), request)
+    })
   }
   return request ? answerOnce(db, request, perform) : perform()
 }
