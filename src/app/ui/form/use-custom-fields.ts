@@ -11,7 +11,8 @@ import type { CustomField, CustomFieldParams, CustomFieldValue } from '@/protoco
 type RecordId = number | string | undefined
 
 export function withValues(fields: readonly CustomField[], values: readonly CustomFieldValue[]): CustomField[] {
-  const valueOf = ({ field_id }: CustomField) => values.find((value) => value.field_id === field_id)?.field_value
+  const valueOf = ({ field_id }: CustomField) =>
+    values.find((value) => Number(value.field_id) === Number(field_id))?.field_value
   return fields.map((field) => ({ ...field, field_value: valueOf(field) ?? '' }))
 }
 
