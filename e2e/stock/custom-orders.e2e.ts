@@ -132,7 +132,8 @@ test('an order with both sides waits for its audit, and its purchase side is the
   await app.pick('请选择来往单位', '杭州云栖酒店')
   await app.pick('请选择关联项目', '西溪门店升级')
   await takeToday(app)
-  await app.submit('保存订单')
+  // There is nothing to settle yet, so it goes back.
+  await app.submit('保存并财务处理')
 
   await app.tap('杭州云栖酒店')
   await app.operate('审核')
