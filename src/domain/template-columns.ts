@@ -74,9 +74,21 @@ export function productValues(columns: readonly TemplateColumn[], line: LineValu
 
 export const isSummaryRow = ({ field_id }: TemplateColumn) => summaryRowOf(field_id) !== undefined
 
-export const isComputed = ({ calculation_type }: TemplateColumn) => calculation_type !== CALCULATION.typed
+export const isComputed = ({ calculation_type }: Pick<TemplateColumn, 'calculation_type'>) =>
+  calculation_type !== CALCULATION.typed
 
 export const formulaText = (tokens: readonly FormulaToken[]) => tokens.map(({ text }) => text).join('')
+
+/** Of all formulas, rules and bodies, in characters. An empty token counts too. */
+export function programLength(
+  columns: readonly Pick<TemplateColumn, 'formula_list' | 'formula_expression' | 'fun_content'>[],
+): number {
+  const programs = columns.map(({ formula_list, formula_expression, fun_content }) => {
+    const ofRules = formula_expression?.rules.flatMap((rule) => rule.formula_list) ?? []
+    return [...formula_list, ...ofRules].map(({ text }) => text || ' ').join('') + fun_content
+  })
+  return programs.join('').length
+}
 
 /** The limits in force. */
 export function limitsOf({ min_value, max_value }: TemplateColumn): { min?: number; max?: number } {

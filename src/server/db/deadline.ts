@@ -17,7 +17,21 @@ export function withDeadline<Result>(work: () => Result): Result {
   }
 }
 
+const refuseOverdue = (advice: string) => refuse(`一次处理的数据过多，${advice}`)
+
 /** `advice` tells the user how to ask for less. */
 export function refuseIfOverdue(advice: string): void {
-  if (performance.now() > deadline) refuse(`一次处理的数据过多，${advice}`)
+  if (performance.now() > deadline) refuseOverdue(advice)
+}
+
+/** For work in pieces, whose pauses do not count. Each piece is to be done through what this returns. */
+export function workingTime(advice: string) {
+  let spent = 0
+  return <Result>(piece: () => Result): Result => {
+    if (spent > LONGEST_WORK_MS) refuseOverdue(advice)
+    const begun = performance.now()
+    const result = piece()
+    spent += performance.now() - begun
+    return result
+  }
 }

@@ -5,6 +5,7 @@
 import { finished } from 'node:stream/promises'
 import { setImmediate, setTimeout } from 'node:timers/promises'
 import type { FastifyReply } from 'fastify'
+import { workingTime } from '@/server/db/deadline'
 import { atMostEach } from '@/server/db/turns'
 
 /** A company's id, the key of a user whose company is not known yet, or one name for all who have not signed in. */
@@ -53,6 +54,19 @@ export function inTurn<Result>(sender: Sender, work: () => Result): Promise<Resu
       await letOthersCome(sender, performance.now() - begun)
     })
   })
+}
+
+/** For an action's `prepare`, where the work for any one item can be long. `advice` tells how to ask for fewer. */
+export async function inTurns<Item, Result>(
+  sender: Sender,
+  items: readonly Item[],
+  work: (item: Item) => Result,
+  advice: string,
+): Promise<Result[]> {
+  const inTime = workingTime(advice)
+  const results = []
+  for (const item of items) results.push(await inTurn(sender, () => inTime(() => work(item))))
+  return results
 }
 
 /**

@@ -1,9 +1,15 @@
-import { CONTROL, fieldOf, SUMMARY_ROWS, summaryRowOf, type TemplateColumn } from '@/domain/template-columns'
+import {
+  CONTROL,
+  fieldOf,
+  programLength,
+  SUMMARY_ROWS,
+  summaryRowOf,
+  type TemplateColumn,
+} from '@/domain/template-columns'
 import { firstRepeat } from '@/domain/unit-codes'
 import { MAX_PROGRAM_LENGTH, type PostedColumn } from '@/protocol/stock/product-templates'
 import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
-import { programLength } from './program-length'
 import { fieldRecords } from './records'
 
 /** The user's columns in the order posted, then the summary rows. A malformed formula is kept, but gives no value. */

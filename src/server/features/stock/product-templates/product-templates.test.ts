@@ -5,6 +5,7 @@ import { postedColumns, type TemplateColumn } from '@/domain/template-columns'
 import { classRecords } from '@/server/engines/catalogue'
 import { postedTree } from '@/server/features/stock/classes'
 import { useTestServer, type Member } from '@/server/testing'
+import { saveProductTemplate } from './actions/templates'
 import { addTemplate, GLASS, WINDOWS } from './desk'
 
 const server = useTestServer()
@@ -128,6 +129,19 @@ test('a product is priced by the present formulas, whatever their order', async 
   expect(await valuesOf(owner, id)).toEqual(after)
   await addTemplate(owner, '玻璃', { 长: {}, 次数: {}, 折后: {}, 小计: {}, 总金额: {} }, glass.id)
   expect(await valuesOf(owner, id)).toEqual(after)
+})
+
+test('a product that is saved while a column loses its formula keeps what was typed', async () => {
+  const owner = await server.register()
+  const glass = await addTemplate(owner, '玻璃', { 长: {}, 小计: { formula: '长 * 100' } })
+  const id = await glass.addProduct({ 长: 5 })
+  const typed = glass.columns.map((column) => ({ ...column, calculation_type: '0' as const }))
+  const { prepare, run, request } = saveProductTemplate
+  const form = request.parse(saving(glass.id, typed))
+  const prepared = await prepare?.(owner.caller, form)
+  await glass.addProduct({ 长: 7 }, { id })
+  run(owner.caller, form, prepared)
+  expect(await valuesOf(owner, id)).toMatchObject({ 长: '7', 小计: '700' })
 })
 
 test("products are found by their template's classes and by their texts", async () => {

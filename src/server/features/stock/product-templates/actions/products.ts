@@ -6,7 +6,6 @@ import {
   type PostedProduct,
 } from '@/protocol/stock/product-templates'
 import { inBook, type Condition } from '@/server/db/book'
-import { refuseIfOverdue } from '@/server/db/deadline'
 import { containing, matching, pageOf } from '@/server/db/search'
 import { goodsClasses } from '@/server/db/tables/catalogue'
 import { customProducts, type CustomProduct, type ProductTemplate } from '@/server/db/tables/product-templates'
@@ -16,6 +15,7 @@ import { classNames, classRecords, inClass, pathOfClass } from '@/server/engines
 import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
+import { inTurns } from '@/server/http/fair-share'
 import { columnsAt, productRecords, templateRecords } from '../records'
 import { READS_TEMPLATES, WRITES_TEMPLATES } from '../rights'
 import { presentValues, valuesToStore } from '../values'
@@ -35,7 +35,6 @@ function rowOf(
   columns: TemplateColumn[],
   { id, picture, fields }: CustomProduct,
 ): CustomProductRow {
-  refuseIfOverdue('请减少每页条数')
   return {
     id,
     product_id: id,
@@ -53,10 +52,10 @@ function textHolding(keyword: string, columns: TemplateColumn[]): Condition {
 
 export const getProductList = action(actions.GetProductList, {
   right: READS_TEMPLATES,
-  run(caller, { product_template_id, category_id, keyword, ...paging }) {
+  async prepare(caller, { product_template_id, category_id, keyword, ...paging }) {
     const { book } = caller
     const template = templateRecords.getOptional(book, product_template_id)
-    if (!template) return { list: [] }
+    if (!template) return []
     const columns = columnsAt(book, template)
     const criteria = [
       eq(customProducts.templateId, template.id),
@@ -72,8 +71,9 @@ export const getProductList = action(actions.GetProductList, {
       .limit(limit)
       .offset(offset)
       .all()
-    return { list: products.map((product) => rowOf(caller, columns, product)) }
+    return inTurns(caller.company.id, products, (product) => rowOf(caller, columns, product), '请减少每页条数')
   },
+  run: (_caller, _search, list) => ({ list }),
 })
 
 export const getProductInfo = action(actions.GetProductInfo, {
@@ -93,7 +93,12 @@ export const getProductInfo = action(actions.GetProductInfo, {
   },
 })
 
-function saveProduct(caller: Caller, template: ProductTemplate, posted: PostedProduct): number {
+function saveProduct(
+  caller: Caller,
+  template: ProductTemplate,
+  columns: TemplateColumn[],
+  posted: PostedProduct,
+): number {
   const { book } = caller
   requireRight(caller, 'product_template', posted.id ? 'edit' : 'add')
   const stored = productRecords.getOptional(book, posted.id, eq(customProducts.templateId, template.id))
@@ -103,7 +108,6 @@ function saveProduct(caller: Caller, template: ProductTemplate, posted: PostedPr
     posted.category_id_arr.at(-1),
     eq(goodsClasses.templateId, template.id),
   )
-  const columns = columnsAt(book, template)
   const values = {
     templateId: template.id,
     classId: filedUnder?.id ?? null,
@@ -120,6 +124,7 @@ export const saveCustomProduct = action(actions.SaveCustomProduct, {
   right: WRITES_TEMPLATES,
   run(caller, { product_template_id, product_list }) {
     const template = templateRecords.get(caller.book, product_template_id)
-    return { data: { ids: product_list.map((posted) => saveProduct(caller, template, posted)) } }
+    const columns = columnsAt(caller.book, template)
+    return { data: { ids: product_list.map((posted) => saveProduct(caller, template, columns, posted)) } }
   },
 })
