@@ -13,6 +13,7 @@ const quoted = (text: string) => `"${text.replace(/\p{Cc}/gu, ' ').replaceAll('"
 /** Sizes may have decimals, and sums of those must not come out as 294.40000000000003. */
 const written = (field: Field) => (typeof field === 'number' ? Number(field.toFixed(6)) : field)
 const statement = (name: string, fields: Field[]) => `${name} ${fields.map(written).join(',')}`.trimEnd()
+const toUtf8 = (text: string) => new TextEncoder().encode(text)
 
 export class TsplCommand extends CommandBuilder {
   setSize = this.formed('SIZE', (width: number, height: number) => [`${width} mm`, `${height} mm`])
@@ -52,6 +53,7 @@ export class TsplCommand extends CommandBuilder {
       quoted(text),
     ],
   )
+  /** The code holds the bytes as they come, and scanners expect UTF-8. */
   setQrcode = this.formed(
     'QRCODE',
     (x: number, y: number, level: string, cell: number, mode: string, rotation: number, data: string) => [
@@ -63,6 +65,7 @@ export class TsplCommand extends CommandBuilder {
       rotation,
       quoted(data),
     ],
+    toUtf8,
   )
   addQRCode = (x: number, y: number, level: string, cell: number, rotation: number, data: string) =>
     this.setQrcode(x, y, level, cell, 'A', rotation, data)
@@ -98,8 +101,12 @@ export class TsplCommand extends CommandBuilder {
   )
   drawJPGImage = this.unsupported('图片打印暂不支持')
 
-  private formed<Arguments extends unknown[]>(name: string, fieldsOf: (...given: Arguments) => Field[]) {
-    return this.command((...given: Arguments) => toGbk(statement(name, fieldsOf(...given)) + LINE_END))
+  private formed<Arguments extends unknown[]>(
+    name: string,
+    fieldsOf: (...given: Arguments) => Field[],
+    encode: (text: string) => Iterable<number> = toGbk,
+  ) {
+    return this.command((...given: Arguments) => encode(statement(name, fieldsOf(...given)) + LINE_END))
   }
 
   /** A command whose fields are its arguments: one, unless said otherwise. */

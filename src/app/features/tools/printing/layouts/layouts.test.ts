@@ -59,6 +59,20 @@ describe('labels', () => {
     ])
   })
 
+  test('a long text of an asset does not run into the QR code, nor that of a long number out of the table', () => {
+    const data = { ...SAMPLE_ASSET, no: 'zc-2026-08-31-000001-room-0042', department: '华东区销售运营管理中心' }
+    const printed = (height: number) =>
+      readLabels(assetLabel({ ...DEFAULT_TEMPLATES.blz_print_template_asset_label, height, data })).flat()
+    expect(printed(30)).toEqual(
+      expect.arrayContaining([
+        ...bold(18, 144, '部门：华东区销售运营管'),
+        ...bold(18, 164, '理中心'),
+        `QRCODE 211,103,M,2,A,0,"${data.no}"`,
+      ]),
+    )
+    expect(printed(20)).toEqual(expect.arrayContaining(bold(18, 98, '部门：华东区销售运营…')))
+  })
+
   test('of goods on receipt paper', () => {
     const job = { width: '40', data: { ...SAMPLE_GOODS, price: 0 } }
     const rule = '-'.repeat(20)
