@@ -1,5 +1,6 @@
 /** No two offers of a book share a barcode. */
 import { and, eq } from 'drizzle-orm'
+import { ean13Of } from '@/domain/ean13'
 import { perDatabase } from '@/server/db/connection'
 import { nextId } from '@/server/db/ids'
 import { bound } from '@/server/db/statements'
@@ -20,8 +21,6 @@ export function variantWithBarcode(goods: GoodsBook, barcode: string): number | 
 
 /** An EAN-13 from the range that is left to a shop's own use, which begins with 2. */
 export function newBarcode(goods: GoodsBook): string {
-  const digits = `2${String(nextId(goods.db)).padStart(11, '0')}`
-  const sum = [...digits].reduce((total, digit, place) => total + Number(digit) * (place % 2 === 0 ? 1 : 3), 0)
-  const barcode = `${digits}${(10 - (sum % 10)) % 10}`
+  const barcode = ean13Of(`2${String(nextId(goods.db)).padStart(11, '0')}`)
   return variantWithBarcode(goods, barcode) ? newBarcode(goods) : barcode
 }
