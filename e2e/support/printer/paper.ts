@@ -8,6 +8,7 @@ interface ReceiptLine {
   large: boolean
   /** Bars in place of text. */
   barcode?: string
+  barcodeDots?: number
 }
 
 const decode = (bytes: number[]) => iconv.decode(Uint8Array.from(bytes), 'gbk')
@@ -20,6 +21,7 @@ export function readReceipts(bytes: readonly number[]): ReceiptLine[][] {
   let lines: ReceiptLine[] = []
   let text: number[] = []
   let style = { ...PLAIN }
+  let moduleDots = 0
 
   function next(): number {
     const byte = rest.shift()
@@ -30,8 +32,14 @@ export function readReceipts(bytes: readonly number[]): ReceiptLine[][] {
   function barcode() {
     const symbology = next()
     const data = decode(Array.from({ length: next() }, next))
-    if (symbology !== 73 || !/^\{B([ -z|}~]|\{\{)+$/.test(data)) throw new Error(`bad bar code ${data}`)
-    lines.push({ ...style, text: '', barcode: data.slice(2).replaceAll('{{', '{') })
+    // In code set B, then in C, where a byte is two digits. Start, check and stop take 35 modules.
+    const [, inB = '', change = '', inC = ''] = /^(?:\{B((?:[ -z|}~]|\{\{)+))?(?:(\{C)([^d-~]+))?$/.exec(data) ?? []
+    if (symbology !== 73 || !(inB || inC)) throw new Error(`bad bar code ${data}`)
+    const characters = inB.replaceAll('{{', '{')
+    const digits = Array.from(inC, (pair) => String(pair.charCodeAt(0)).padStart(2, '0'))
+    const symbols = characters.length + (characters && change ? 1 : 0) + digits.length
+    const barcodeDots = moduleDots * (35 + 11 * symbols)
+    lines.push({ ...style, text: '', barcode: characters + digits.join(''), barcodeDots })
   }
 
   function cut() {
@@ -48,7 +56,8 @@ export function readReceipts(bytes: readonly number[]): ReceiptLine[][] {
     'GS !': () => (style.large = next() === 0x11),
     'GS k': barcode,
     'GS V': cut,
-    ...Object.fromEntries(['ESC 3', 'ESC J', 'ESC d', 'GS w', 'GS h', 'GS H'].map((spacing) => [spacing, next])),
+    'GS w': () => (moduleDots = next()),
+    ...Object.fromEntries(['ESC 3', 'ESC J', 'ESC d', 'GS h', 'GS H'].map((spacing) => [spacing, next])),
   }
 
   while (rest.length > 0) {

@@ -91,6 +91,16 @@ describe('labels', () => {
       centred: true,
     })
   })
+
+  test.each([
+    ['58', '12345678901234', 378],
+    ['80', '12345678901234', 567],
+    ['58', '123456789012345', 268],
+    ['80', 'SKU-2026-0000012', 378],
+  ])('on %s mm paper the bars of %s are %d dots wide', (width, barcode, barcodeDots) => {
+    const lines = linesOf(goodsLabelOnRoll({ width, data: { barcode } }))
+    expect(lines).toContainEqual(expect.objectContaining({ barcode, barcodeDots }))
+  })
 })
 
 describe('receipts', () => {
