@@ -13,7 +13,9 @@ const LONGEST_KIND_PREFIX = 12
 
 const LABELLED_NUMBER = /发.{0,3}票(?:.{0,3}号.{0,3}码|号)[:：]?(\d{8,20})/
 const NUMBER_LABEL_ALONE = /^\D*发\D{0,2}票(?:\D{0,2}号\D{0,2}码|号)\D*$/
-const INVOICE_NUMBER = /^(\d{8}|\d{20})$/
+const INVOICE_NUMBER = /^\D*(\d{8}|\d{20})$/
+/** These number something else, at times from a text of their own before the digits. */
+const OTHER_LABEL = /电话|账号|校验/
 const CODE_LABEL = /发.{0,3}票.{0,3}代.{0,3}码/
 const LABELLED_CODE = new RegExp(`${CODE_LABEL.source}[:：]?(\\d{10,12})`)
 export const INVOICE_CODE = /^(\d{10}|\d{12})$/
@@ -39,14 +41,20 @@ const digitsLike = (shape: RegExp, texts: readonly string[]) =>
 
 const twoAfter = (texts: readonly string[], line: number) => texts.slice(line + 1, line + 3)
 
+const invoiceNumberIn = (text: string) => captured(text, INVOICE_NUMBER)
+
 export function findInvoiceNumber(texts: readonly string[]): string {
   const belowLabel = (text: string, line: number) =>
-    NUMBER_LABEL_ALONE.test(text) ? digitsLike(INVOICE_NUMBER, twoAfter(texts, line)) : ''
-  const undated = texts.filter((text) => !/年|日期|[-/.]/.test(text))
+    NUMBER_LABEL_ALONE.test(text) ? firstFound(twoAfter(texts, line), invoiceNumberIn) : ''
+  // Accounts, terminals and tickets have numbers as long, but their labels are Chinese too.
+  const unlabelled = texts.filter(
+    (text, line) =>
+      (/票|号码/.test(text) || !/[\u4e00-\u9fff]/.test(text)) && !OTHER_LABEL.test(`${texts[line - 1]}${text}`),
+  )
   return (
-    digitsLike(INVOICE_NUMBER, [captured(texts.join(''), LABELLED_NUMBER)]) ||
+    invoiceNumberIn(captured(texts.join(''), LABELLED_NUMBER)) ||
     firstFound(texts, belowLabel) ||
-    digitsLike(INVOICE_NUMBER, undated)
+    firstFound(unlabelled, invoiceNumberIn)
   )
 }
 

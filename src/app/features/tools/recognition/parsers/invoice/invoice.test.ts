@@ -13,6 +13,8 @@ const SELLER = [`名称：${seller.title}`, `纳税人识别号：${seller.tax}`
 it.each<[string, OcrResult]>([
   ['side by side, the seller a little higher', sheet(`|${SELLER[0]}`, `${BUYER[0]}|${SELLER[1]}`, BUYER[1])],
   ['one above the other', sheet(...BUYER, '货物名称', ...SELLER)],
+  ['one above the other, their names not in line', sheet(`|${BUYER[0]}`, `|${BUYER[1]}`, '', '', '', ...SELLER)],
+  ['on a till roll, the seller first', sheet(`销售方${SELLER[0]}`, SELLER[1], `购买方${BUYER[0]}`, BUYER[1])],
   [
     'with values apart from half-read labels',
     sheet(`称：|${buyer.title}`, `税号|${buyer.tax}`, `名|${seller.title}`, `|${seller.tax}`),
@@ -59,8 +61,16 @@ it.each<[string, string[], object]>([
     ['2024-03-05', '3300191130|No 12345678'],
     { invoice_code: '3300191130', invoice_no: '12345678' },
   ],
+  [
+    'no other number as that of the invoice',
+    ['E0123|Z68N032145', '账号31001655400050012345', '电话|88332211', '终端编号：01234567'],
+    { invoice_no: '' },
+  ],
+  ['no date as number', ['发票号码', '2024年03月05日'], { invoice_no: '' }],
   ['no code from the digits of a tax number', [BUYER[1]], { invoice_code: '' }],
   ['the date of issue before any other', ['2023-01-01', '开票日期：|2024年 3月5日'], { date: '2024-03-05' }],
+  ['a date whose signs were not all read', ['开票日期：2024年0305日'], { date: '2024-03-05' }],
+  ['no date in the future', ['2039-01-14'], { date: '' }],
   ['nothing from a doubtful line', ['2024-03-05@0.2', '备注'], { date: '' }],
 ])('reads %s', (_, rows, expected) => {
   expect(parseInvoice(sheet(...rows))).toMatchObject(expected)
