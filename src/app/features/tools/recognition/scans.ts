@@ -7,8 +7,8 @@ import type { IdCard } from './parsers/id-card/id-card'
 import type { Invoice } from './parsers/invoice/invoice'
 import type { ScreenField } from './parsers/payment-screen/layouts'
 import { highest } from './parsers/ranking'
-import { captured } from './parsers/text'
 import { EVEN_PACE, SLOWING_PACE, type Pace } from './progress'
+import { sureAmount } from './sure-amount'
 
 export interface Scan<Document> {
   /** Null when the picture holds nothing of this document. */
@@ -25,12 +25,6 @@ export interface Scan<Document> {
 type Payment = Record<ScreenField, string>
 type ScannedInvoice = Invoice & { fullText: string }
 
-/** The parsers leave on what follows the number, as in 12.50元, which no amount field would take. */
-function figureOf(amount: string): string {
-  const figure = captured(amount, /^(\d*\.?\d+)/)
-  return isBlankOrZero(figure) ? '' : figure
-}
-
 /** Nothing in a screenshot says which app it is from, so the fuller of the two readings is kept. */
 function readPayment(result: RecognitionResult): Payment | null {
   const readings = [parseOcrResult('wx_bill', result), parseOcrResult('ali_bill', result)]
@@ -38,7 +32,7 @@ function readPayment(result: RecognitionResult): Payment | null {
     .map((record) => {
       const { merchant, amount, remark, pay_type, trade_no, _meta } = { trade_no: '', ...record }
       const date = _meta.date_valid ? record.date : ''
-      return { merchant, amount: figureOf(amount), date, remark, pay_type, trade_no }
+      return { merchant, amount: sureAmount(amount, result), date, remark, pay_type, trade_no }
     })
   const payment = highest(readings, (reading) => Object.values(reading).filter((value) => !isBlankOrZero(value)).length)
   // Any line of text can pass for a shop's name.
@@ -47,7 +41,7 @@ function readPayment(result: RecognitionResult): Payment | null {
 
 function readInvoice(result: RecognitionResult): ScannedInvoice | null {
   const invoice = parseOcrResult('invoice', result)
-  return invoice && { ...invoice, fullText: result.fullText }
+  return invoice && { ...invoice, amount: sureAmount(invoice.amount, result), fullText: result.fullText }
 }
 
 function readInvoiceWithContent(result: RecognitionResult): ScannedInvoice | null {

@@ -15,12 +15,18 @@ const FEN_PER_UNIT: Partial<Record<string, number>> = {
 /** These multiply everything read since the last of them. */
 const SECTION_FACTORS: Partial<Record<string, number>> = { 万: 10_000, 亿: 100_000_000 }
 
-/** The first run of capitals in the text, as decimal text; empty when there is none or it is zero. */
+/** A character that was not read leaves a unit without its digit, or ends the run before the yuan. */
+const COMPLETE =
+  /^(?:(?:零?[壹贰叁肆伍陆柒捌玖][仟佰拾]?[万亿]?)+[圆元])?(?:零?[壹贰叁肆伍陆柒捌玖]角)?(?:零?[壹贰叁肆伍陆柒捌玖]分)?整?$/
+
+/** The first run of capitals in the text, as decimal text; empty when there is none, it has gaps or it is zero. */
 export function amountInCapitals(text: string): string {
+  const capitals = /[零壹贰叁肆伍陆柒捌玖拾佰仟万亿圆元角分整]+/.exec(text)?.[0] ?? ''
+  if (!COMPLETE.test(capitals)) return ''
   let total = 0
   let section = 0
   let digit = 0
-  for (const character of /[零壹贰叁肆伍陆柒捌玖拾佰仟万亿圆元角分整]+/.exec(text)?.[0] ?? '') {
+  for (const character of capitals) {
     const unit = FEN_PER_UNIT[character]
     const factor = SECTION_FACTORS[character]
     if (DIGITS.includes(character)) {
@@ -34,5 +40,5 @@ export function amountInCapitals(text: string): string {
     }
   }
   const fen = total + section + digit * FEN_PER_YUAN
-  return fen > 0 ? new Big(fen).div(FEN_PER_YUAN).toFixed() : ''
+  return fen > 0 ? new Big(fen).div(FEN_PER_YUAN).toFixed(2) : ''
 }

@@ -19,7 +19,7 @@ function rightNeighbour(label: Line, lines: readonly Line[]) {
       line.left > label.left + label.width / 2 &&
       Math.abs(line.top - label.top) <= ROW_TOLERANCE * rowHeight(label, line),
   )
-  return highest(nearestRow(label, beside), (line) => -line.left)
+  return highest(nearestRow(label, beside, lines), (line) => -line.left)
 }
 
 export function valuesFromLines(lines: readonly Line[]): LabelledValues {

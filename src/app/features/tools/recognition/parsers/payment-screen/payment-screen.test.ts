@@ -21,6 +21,7 @@ it.each<[string, string[], object]>([
   ['an amount whose label has a note', ['1', '金额(AMOUNT):RMB 268.00', PAID], { amount: '268.00' }],
   ['no battery level or order number as amount', ['87', '4200002156202403', '12345678', PAID], { amount: '' }],
   ['only an exact amount label', ['20.00', '优惠金额|5.00'], { amount: '20.00' }],
+  ['the whole fare of a taxi', ['金额|38.00元', '燃油附加费|1.00元', '总金额|39.00元'], { amount: '39.00元' }],
   ['a labelled amount first', ['¥20.00', '支付金额|-¥15.00'], { amount: '15.00' }],
   ['an account without its note', ['支付方式|零钱通(使用零钱通支付)'], { pay_type: '零钱通' }],
   ['an account without card number and arrow', ['支付方式|招商银行(尾号1234) >'], { pay_type: '招商银行' }],

@@ -1,5 +1,6 @@
 /** A screenshot of a payment app's bill. A picture without any of a bill's labels is read as a till receipt. */
 import { findDate } from '../dates'
+import { findInvoiceTotal } from '../invoice/invoice-total'
 import { isDoubtful, normalizeOcrLines, ocrLineTexts, type Line, type OcrResult } from '../lines'
 import { parseReceiptBill, type Receipt } from '../receipt/receipt'
 import { review, type Review } from '../review'
@@ -75,7 +76,7 @@ export function parseBillScreen(result: OcrResult, layout: ScreenLayout): Paymen
   const imageHeight = result.height ?? 0
   const fields = {
     merchant: lookUp(values, labels.merchant) || transferPartner(lines, imageHeight, layout.transferTitle),
-    amount: labelledAmount(values, labels.amount) || bareAmount(lines, imageHeight),
+    amount: findInvoiceTotal(lines) ?? (labelledAmount(values, labels.amount) || bareAmount(lines, imageHeight)),
     date: findDate(lookUp(values, labels.date)) || firstFound(lines, ({ text }) => findDate(text)),
     pay_type,
     trade_no: lookUp(values, labels.trade_no),
