@@ -3,9 +3,10 @@ import { computed, shallowRef, watch } from 'vue'
 import { showTip, withLoading } from '@/app/platform/feedback'
 import { uploadAttachment } from '@/app/ui/attachments/upload'
 import { kilobytesOf } from '@/domain/attachments'
+import { keysOf } from '@/domain/records'
 import { isBlankOrZero } from '@/domain/values'
 import type { InvoiceRecord } from './invoice-record'
-import { useInvoiceScan } from './use-invoice-scan'
+import { useInvoiceScan, type InvoiceReading } from './use-invoice-scan'
 
 export function useInvoicePhoto(record: InvoiceRecord) {
   const upload = shallowRef<{ status: 'sending' | 'failed'; photo: File }>()
@@ -22,11 +23,17 @@ export function useInvoicePhoto(record: InvoiceRecord) {
     Object.assign(record, { filepath: result.path, filename: photo.name, filesize })
   }
 
+  /** What was read from the photo before, and must not pass for this one's. */
+  let former: InvoiceReading['fields'] = {}
+
   const scan = useInvoiceScan(
     'billInvoice',
     () => record.invoice_type,
     ({ fields, category, photo }) => {
+      for (const key of keysOf(former)) if (record[key] === former[key]) record[key] = ''
+      former = fields
       Object.assign(record, fields)
+      if (!fields.amount) showTip('未识别到金额，请手动填写')
       const hasType = ![record.category_id, record.category_name].some(isBlankOrZero)
       if (category && !hasType)
         Object.assign(record, { category_id: String(category.id), category_name: category.name })

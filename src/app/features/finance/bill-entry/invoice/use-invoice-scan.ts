@@ -6,7 +6,7 @@ import { withoutUndefined } from '@/domain/records'
 import { isBlankOrZero } from '@/domain/values'
 import { useCategoryList } from '../category-list'
 
-interface InvoiceReading {
+export interface InvoiceReading {
   /** Only what was found. */
   fields: Partial<Record<'amount' | 'date' | 'invoice_no' | 'invoice_title' | 'tax_number', string>>
   category: Named | undefined
