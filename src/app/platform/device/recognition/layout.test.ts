@@ -3,16 +3,14 @@ import { splitAtWideGaps } from './gaps'
 import { isOnItsSide, levelPage, type Corners } from './level-page'
 import { inReadingOrder } from './rows'
 
-/** A strip 4 pixels high; `#` is a column of ink. */
-function strip(columns: string, ground: number, ink: number) {
-  const row = (pixel: (column: string) => number) => columns.split('').map(pixel)
-  const rows = [
-    row(() => ground),
-    row((column) => (column === '#' ? ink : ground)),
-    row(() => ground),
-    row(() => ground),
-  ]
-  return { width: columns.length, height: rows.length, channels: 1, data: Uint8Array.from(rows.flat()) }
+/** `#` is a column with some ink, `1` one with ink in all but its first and last pixel, `|` one that is all ink. */
+function strip(columns: string, ground: number, ink: number, height = 4) {
+  const isInk = (column: string, y: number) =>
+    column === '|' || (column === '1' && y > 0 && y < height - 1) || (column === '#' && y === height / 2)
+  const data = Array.from({ length: height }, (_, y) =>
+    Array.from(columns, (column) => (isInk(column, y) ? ink : ground)),
+  )
+  return { width: columns.length, height, channels: 1, data: Uint8Array.from(data.flat()) }
 }
 
 it.each([
@@ -40,6 +38,13 @@ it.each([
   ['blank ends', '......##......', 255, 0, [{ start: 0, end: 14 }]],
 ])('cuts a strip only at wide gaps: %s', (_, columns, ground, ink, spans) => {
   expect(splitAtWideGaps(strip(columns, ground, ink))).toEqual(spans)
+})
+
+it.each([
+  ['does not cut a number at a 1', '##.....1.....##', 1],
+  ['cuts at the rule between two cells', '##.....|.....##', 2],
+])('%s', (_, columns, spans) => {
+  expect(splitAtWideGaps(strip(columns, 255, 0, 10))).toHaveLength(spans)
 })
 
 it('puts a value after its label even when its box starts higher', () => {
