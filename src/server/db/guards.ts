@@ -8,13 +8,15 @@ import { countRows } from './search'
 
 interface Naming {
   name: string
-  /** The record that is being renamed, which may keep its own name. */
-  of: { id: number } | null
+  /** The record that is being saved, which may keep its own name. One that moves among others is given without it. */
+  of: { id: number; name?: string } | null
   /** Narrows the records among which a name must be unique. */
   among?: Condition
 }
 
+/** Two records may share a name since before: an edit that leaves it is not refused. */
 export function refuseTakenName(book: Book, table: BookTable & { name: SQLiteColumn }, { name, of, among }: Naming) {
+  if (of?.name === name) return
   const others = of ? ne(table.id, of.id) : undefined
   if (countRows(book, table, eq(table.name, name), others, among) > 0) refuse(`名称“${name}”已存在`)
 }

@@ -33,7 +33,7 @@ function refile(book: Book, from: Filing, to: Filing) {
 /** Makes the subject the last of the parent's second level. */
 export function moveSubject(book: Book, subject: Category, parent: Category) {
   if (parent.parentId !== null || categoryRecords.exists(book, under(subject))) refuse('科目最多只有两级')
-  refuseTakenName(book, categories, { name: subject.name, of: subject, among: under(parent) })
+  refuseTakenName(book, categories, { name: subject.name, of: { id: subject.id }, among: under(parent) })
   const sort = freePlaces(book, categories, under(parent)).last
   const moved = categoryRecords.update(book, subject, { parentId: parent.id, sort })
   refile(book, filingOf(subject), filingOf(moved))
