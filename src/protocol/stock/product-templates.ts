@@ -97,7 +97,7 @@ const formula = blankable(z.array(token, '公式不正确')).transform((tokens) 
 const ruleRecord = z
   .object({
     col_id: integer('规则所选的列').transform(String).optional(),
-    rules: z.array(z.object({ value: verbatim('列值', MAX_VALUE_LENGTH), formula_list: formula })).default([]),
+    rules: z.array(z.object({ value: text('列值', MAX_VALUE_LENGTH), formula_list: formula })).default([]),
   })
   .transform(({ col_id, rules }) => (col_id === undefined ? null : { col_id, rules }))
 
@@ -109,7 +109,7 @@ const postedColumn = z.object({
   calculation_type: oneOf(Object.values(CALCULATION), '计算规则'),
   formula_list: formula,
   formula_expression: blankable(json(ruleRecord, '按列值规则')),
-  fun_content: verbatim('函数代码', MAX_PROGRAM_LENGTH).default(''),
+  fun_content: text('函数代码', MAX_PROGRAM_LENGTH),
   min_value: limit('最小值'),
   max_value: limit('最大值'),
   decimal_point: blankable(integer('保留小数位数', { min: 0 }))

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { assert, expect, test } from 'vitest'
 import { outlinedColumns, outlinedLine } from '@/domain/template-outline'
 import { confirmLine, leaveCell } from './typed-numbers'
 
@@ -18,6 +18,16 @@ test.each([
 ])('leaving a cell at %s makes it %s', (typed, field1, total_amount, problem) => {
   const left = leaveCell(columns, outlinedLine(columns, { 长: typed }), length)
   expect([left.values, left.problem]).toMatchObject([{ field1, total_amount }, problem])
+})
+
+test('a pasted text chooses its rule as the typed one does', () => {
+  const [material, total] = outlinedColumns(
+    { 材质: { control: 'text' }, 总金额: { formula: '3', rules: ['材质', { 青石: '5' }] } },
+    () => 1,
+  )
+  assert(material && total)
+  const line = { [material.field]: '\u2ed8\u2f6f ', [total.field]: '3' }
+  expect(leaveCell([material, total], line, material).values).toEqual({ field1: '青石', total_amount: '5' })
 })
 
 test.each([

@@ -1,8 +1,9 @@
-/** What becomes of the numbers of a line when a cell is left, and when the line is confirmed. */
+/** What becomes of the numbers and texts of a line when a cell is left, and when the line is confirmed. */
 import { asNumber } from '@/domain/formula'
 import { nonNumberProblem, readsAsNumber, recalcProduct, withinLimits, writeNumber } from '@/domain/line-evaluation'
 import { CONTROL, isComputed, limitsOf, type LineValues, type TemplateColumn } from '@/domain/template-columns'
 import { isBlankOrZero } from '@/domain/values'
+import { visibleText } from '@/domain/visible-text'
 
 type Columns = readonly TemplateColumn[]
 
@@ -24,11 +25,15 @@ function limitProblem(column: TemplateColumn, text = ''): string | undefined {
   return asNumber(text) > max ? `${column.field_title}不能大于${column.max_value}` : undefined
 }
 
-/** Brings a typed number within its limits and to its decimals. The problem is then the limit that it had passed. */
+/**
+ * Brings a typed number within its limits and to its decimals, and a text into usual characters, as rules and searches
+ * know it. The problem is then the limit that the number had passed.
+ */
 export function leaveCell(columns: Columns, values: LineValues, column: TemplateColumn): Checked {
   const text = values[column.field] ?? ''
-  if (!holdsNumber(column, text)) return { values }
-  const written = writeNumber(column, withinLimits(column, asNumber(text)))
+  const isNumber = holdsNumber(column, text)
+  const written = isNumber ? writeNumber(column, withinLimits(column, asNumber(text))) : visibleText(text)
+  if (written === text) return { values }
   return { values: recalculated(columns, { ...values, [column.field]: written }), problem: limitProblem(column, text) }
 }
 
@@ -39,7 +44,7 @@ export function confirmLine(columns: Columns, line: LineValues): Checked {
     const problem = nonNumberProblem([column], typed)
     if (problem) return { values: typed, problem }
     const text = typed[column.field] ?? ''
-    if (holdsNumber(column, text)) typed[column.field] = writeNumber(column, asNumber(text))
+    typed[column.field] = holdsNumber(column, text) ? writeNumber(column, asNumber(text)) : visibleText(text)
   }
   const values = recalculated(columns, typed)
   const problems = columns.map(
