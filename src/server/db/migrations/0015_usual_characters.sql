@@ -30,6 +30,23 @@ UPDATE units SET name = visible_text(name) WHERE name <> visible_text(name);
 UPDATE variants SET spec_names = visible_text(spec_names) WHERE spec_names <> visible_text(spec_names);
 UPDATE warehouses SET name = visible_text(name) WHERE name <> visible_text(name);
 
+-- Lists are searched by these as well.
+UPDATE attachments SET name = visible_text(name) WHERE name <> visible_text(name);
+UPDATE audit_cases SET remark = visible_text(remark) WHERE remark <> visible_text(remark);
+UPDATE audit_cases SET subject_name = visible_text(subject_name) WHERE subject_name <> visible_text(subject_name);
+UPDATE bills SET remark = visible_text(remark) WHERE remark <> visible_text(remark);
+UPDATE counterparties SET contact = visible_text(contact) WHERE contact <> visible_text(contact);
+UPDATE custom_orders SET number = visible_text(number) WHERE number <> visible_text(number);
+UPDATE custom_orders SET remark = visible_text(remark) WHERE remark <> visible_text(remark);
+UPDATE invoices SET remark = visible_text(remark) WHERE remark <> visible_text(remark);
+UPDATE orders SET number = visible_text(number) WHERE number <> visible_text(number);
+UPDATE orders SET remark = visible_text(remark) WHERE remark <> visible_text(remark);
+UPDATE orders SET print_remark = visible_text(print_remark) WHERE print_remark <> visible_text(print_remark);
+UPDATE projects SET remark = visible_text(remark) WHERE remark <> visible_text(remark);
+UPDATE stock_takes SET remark = visible_text(remark) WHERE remark <> visible_text(remark);
+UPDATE stock_transfers SET number = visible_text(number) WHERE number <> visible_text(number);
+UPDATE stock_transfers SET remark = visible_text(remark) WHERE remark <> visible_text(remark);
+
 -- Two assets that differed only by them keep their numbers, as no two may share one.
 UPDATE OR IGNORE assets SET number = visible_text(number) WHERE number <> visible_text(number);
 
