@@ -21,6 +21,7 @@ vi.mock('@/app/platform/feedback', () => ({
 }))
 
 const DONE: Reply = { ReturnValue: 'true', ReturnMessage: '' }
+const EDITED = { ...DONE, edit_version: '7.b' }
 const REFUSED: Reply = { ReturnValue: 'false', ReturnMessage: '该日期已结账' }
 const LOST = new Error('no reply')
 const NO_REPLY = '上次提交没有收到回复，可能已经保存成功。确定再次提交吗？'
@@ -89,17 +90,18 @@ test('a write without a reply keeps its key until a later one is answered, and t
   expect(showConfirm).not.toHaveBeenCalled()
 })
 
-test('a change goes out anew after one that may have undone it, and a new record is entered once', async () => {
+test('a change goes out anew after one that may have undone it, and what a form adds is entered once', async () => {
   vi.mocked(showConfirm).mockResolvedValue(true)
-  const sendInTurn = async (edit_version: string | undefined, isSave: boolean) => {
-    const { run } = inPage(() => useOperation({ version: ref(edit_version) }))
-    ;[keys, outcomes] = [[], [LOST, LOST]]
+  const sendInTurn = async (isSave: boolean, reply: Reply) => {
+    const { run } = inPage(() => useOperation({ version: ref('7.a') }))
+    ;[keys, outcomes] = [[], [LOST, LOST, reply]]
     for (const fields of ['post', 'revoke', 'post']) await run({ request: () => post(fields), changes: [], isSave })
     return firstWithSameKey()
   }
-  expect(await sendInTurn('7.a', false)).toEqual([0, 1, 2])
-  expect(await sendInTurn('7.a', true)).toEqual([0, 1, 2])
-  expect(await sendInTurn(undefined, true)).toEqual([0, 1, 0])
+  expect(await sendInTurn(false, DONE)).toEqual([0, 1, 2])
+  expect(await sendInTurn(true, EDITED)).toEqual([0, 1, 0, 3])
+  expect(await sendInTurn(true, DONE)).toEqual([0, 1, 0])
+  expect(showConfirm).toHaveBeenCalledTimes(2)
 })
 
 test('a refusal ends only what it answers, so that going back to the fields of a lost save books nothing twice', async () => {

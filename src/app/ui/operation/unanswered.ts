@@ -1,9 +1,9 @@
 /**
  * A write that got no reply may have been carried out all the same. It keeps its key while its page is open, so that
  * the same fields, sent again, get the first reply. A later write ends that, as it may have undone the first: a count
- * that was posted and revoked can be posted again. If the later one got no reply either, a new record still stands. A
- * refusal changes nothing, and so ends only what it answers. Only a form's save outlasts what is written on other pages,
- * such as a new account added from its picker.
+ * that was posted and revoked can be posted again. If the later one got no reply either, what a form has added still
+ * stands. A refusal changes nothing, and so ends only what it answers. Only a form's save outlasts what is written on
+ * other pages, such as a new account added from its picker.
  *
  * A save is also remembered after its page has closed, until it is refused or the user has read of its success. Whoever
  * enters the same on another page meanwhile is asked first.
@@ -57,17 +57,19 @@ type WriteOptions = Pick<Write, 'fields'> & Pick<SentWrite, 'page' | 'isSave' | 
  * Sends a write. A save that is not repeatable waits for the user's word if its fields have changed since one without a
  * reply, or if the same went out from another page and has had no reply so far.
  */
-export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteOptions, send: () => Promise<Answer>) {
+export function sendWrite<Answer extends object>(
+  { page, isSave, isRepeatable, fields }: WriteOptions,
+  send: () => Promise<Answer>,
+) {
   const earlier = unanswered.filter((write) => write.page.id === page.id)
-  const isNewRecord = isSave && !fields?.edit_version
+  // What is repeatable goes out anew: a colleague may have changed it meanwhile, and the first reply be true no more.
+  let standing = isRepeatable ? [] : isSave ? earlier : earlier.slice(-1)
   const sent: SentWrite[] = []
   const repeats: SentWrite[] = []
   const save: Save = { answered: new AbortController(), isDone: false }
   let agreed: Promise<boolean> | undefined
 
   function keyFor(request: string): string | Promise<string> {
-    // What is repeatable goes out anew: a colleague may have changed it meanwhile, and the first reply be true no more.
-    const standing = isRepeatable ? [] : isNewRecord ? earlier : earlier.slice(-1)
     const repeated = standing.find((write) => write.request === request)
     const lastSave = !repeated && isSave && earlier.findLast((write) => write.isSave)
     // So that the back end knows what is the form's own work.
@@ -83,7 +85,7 @@ export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteO
       return key
     }
     const mayBeSecond = earlier.some((write) => write.isSave && !write.isRepeatable)
-    if (repeated || (!mayBeSecond && !underWay.has(content))) return release()
+    if (repeats.length > 0 || (!mayBeSecond && !underWay.has(content))) return release()
     agreed ??= isToBeRepeated(underWay.get(content))
     return agreed.then((isAgreed) => (isAgreed ? release() : new Promise(() => {})))
   }
@@ -103,9 +105,18 @@ export function sendWrite<Answer>({ page, isSave, isRepeatable, fields }: WriteO
     else unanswered = unanswered.filter((write) => write.isSave && write.page.id !== page.id)
   }
 
-  const reply = withinWrite({ keyFor, fields, onRefusalDropped: forget }, send)
+  const post = () => withinWrite({ keyFor, fields, onRefusalDropped: forget }, send)
+
+  /** The first reply to an edit, which tells a version, holds no more if a later write may have undone that edit. */
+  async function replyThatHolds() {
+    const reply = await post()
+    if (!('edit_version' in reply) || repeats.every((write) => write === earlier.at(-1))) return reply
+    standing = []
+    return post()
+  }
+
   return {
-    reply,
+    reply: replyThatHolds(),
     /** False when the user would rather not send it: then there will be no reply. */
     agreed: agreed ?? true,
     end,
