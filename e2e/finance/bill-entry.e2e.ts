@@ -60,8 +60,11 @@ test('an amount is booked as it was dictated, with the digits before its point t
   await expect(amount).toHaveValue('120')
   await amount.pressSequentially('.50')
   for (const key of ['Home', 'Delete', 'Delete', 'Delete', '9', '5', '.', '7']) await page.keyboard.press(key)
+  await expect(amount).toHaveValue('95.7')
+  for (const key of ['Home', 'Delete', 'Delete']) await page.keyboard.press(key)
+  await page.keyboard.insertText('88.5')
   await save(app)
-  expect(await balance()).toBe('95.70')
+  expect(await balance()).toBe('88.50')
 })
 
 test('an income takes the fee of its account, also in an edit, and its duplicate needs a second word', async ({
