@@ -167,7 +167,7 @@ test('returns never give back more than was ordered, nor move more than was move
   expect(profit).toEqual({ sales: 203_40, returns: 81_36, cost: 12_00, gross: 110_04 })
 })
 
-test('of two returns that were opened at once, only one refunds the carriage', async () => {
+test('of two returns that were opened at once, or sent again with a correction, only one refunds the carriage', async () => {
   const { books, screws, trade } = await shop()
   const sale = await trade.save('sale', [lineOf(screws, 10, 20)], { carriage: 12 })
   await trade.settle(sale)
@@ -176,8 +176,12 @@ test('of two returns that were opened at once, only one refunds the carriage', a
     return { edit_version: Object(info.salesInfo).edit_version }
   }
   const [first, second] = [await openForm(), await openForm()]
-  await trade.saveReturn(sale, [1], { carriage: 12, ...first })
+  const { owner } = books
+  const sentAs = (requestId: string) =>
+    testOrderDesk(books, { ...owner, send: (service, form) => owner.send(service, form, requestId) })
+  await sentAs('lost').saveReturn(sale, [1], { carriage: 12, ...first })
   await expect(trade.saveReturn(sale, [1], { carriage: 12, ...second })).rejects.toThrow('已被修改')
+  await expect(sentAs('lost.again').saveReturn(sale, [2], { carriage: 12, ...first })).rejects.toThrow('已被修改')
   await trade.saveReturn(sale, [1], second)
   // The carriage has been refunded, but a form that knows so may enter another, such as the cost of the way back.
   await trade.saveReturn(sale, [1], { carriage: 5, ...(await openForm()) })
