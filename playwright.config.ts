@@ -47,6 +47,8 @@ export default defineConfig({
         '--disable-background-networking',
         '--disable-quic',
         '--disable-gpu',
+        // As on a phone, a finger that moves sideways goes back.
+        '--overscroll-history-navigation=1',
         '--disable-software-rasterizer',
         `--disable-features=${[...UNUSED_FEATURES, ...MEDDLING_FEATURES]}`,
       ],

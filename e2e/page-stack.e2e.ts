@@ -127,6 +127,20 @@ test('back closes the topmost popup, and the page only when none is open', async
   await app.isOn('home')
 })
 
+test('a finger that moves along a focused field leaves no form', async ({ app, page }) => {
+  await app.signIn()
+  await app.tap('快速记账')
+  await app.tap('收入记账')
+  await app.fill('金额:', '123')
+  const browser = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...x: number[]) =>
+    browser.send('Input.dispatchTouchEvent', { type, touchPoints: x.map((each) => ({ x: each, y: 170 })) })
+  await touch('touchStart', 60)
+  for (let x = 80; x < 380; x += 20) await touch('touchMove', x)
+  await touch('touchEnd')
+  await app.isOn('addIncomeBill')
+})
+
 test('nothing opens after its page has been left', async ({ app, page }) => {
   const api = await app.signIn()
   const customer = { customer_name: '沈青茶行', customer_type: await firstOf(api, 'customertype') }
