@@ -7,7 +7,8 @@ import { firstRow } from '../support/database.ts'
 async function signInByForm(app: App, phone: string, password = SETTINGS.DEMO_PASSWORD) {
   await app.isOn('login')
   await app.fill('请输入手机号码', phone)
-  await app.fill('请输入账号密码', password)
+  await app.browser.keyboard.press('Tab')
+  await app.browser.keyboard.insertText(password)
   await app.tap('我已阅读并同意')
   await app.tap('登 录')
 }
