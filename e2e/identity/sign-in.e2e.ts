@@ -52,7 +52,7 @@ test('register, book a first bill, reload, change the password, log out and sign
   const phone = '13700000001'
   await page.goto(`${app.url}/#/pages/common/registerCompany/registerCompany`)
   await app.fill('请输入企业名称(可以为别名)', '云杉工作室')
-  await app.fill('请输入您登录的手机号', phone)
+  await app.fill('请输入您登录的手机号', '+86 137 0000 0001')
   await app.tap('获取验证码')
   await expect(app.text(/^倒计时: 8\d$/)).toBeVisible()
   await app.fill('请输入验证码', codeInOutbox(server.dataFolder, phone))
@@ -101,7 +101,7 @@ test('a sign-in that has ended leads to the sign-in page', async ({ app, server 
 
   await app.says('登录已失效，请重新登录')
   await app.isOn('login')
-  await signInByForm(app, DEMO_PHONES.owner)
+  await signInByForm(app, '138-0000 0001')
   await app.skip()
   await app.isOn('home')
 })

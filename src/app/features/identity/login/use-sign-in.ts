@@ -16,7 +16,7 @@ import { useOperation } from '@/app/ui/operation/use-operation'
 import { isPasswordMissing } from '@/domain/passwords'
 import { UserServiceUrl } from '@/domain/services'
 import { isBlankOrZero } from '@/domain/values'
-import { PHONE_LENGTH } from '@/domain/verification'
+import { PHONE_LENGTH, ungrouped } from '@/domain/verification'
 import { showNotice } from './notice'
 import { RESUME, SIGN_IN_FAILURES, type SignInOperation } from './resume'
 
@@ -73,6 +73,7 @@ export function useSignIn({ isLinking }: { isLinking: boolean }) {
   }
 
   function byPassword() {
+    form.username = ungrouped(form.username)
     const checks: Check[] = [
       [() => isBlankOrZero(form.username), '登录手机号码不能为空'],
       [() => isPasswordMissing(form.password), '登录密码不能为空'],

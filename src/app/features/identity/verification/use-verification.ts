@@ -7,7 +7,7 @@ import type { Check } from '@/app/ui/operation/checks'
 import { say } from '@/app/ui/operation/messages'
 import { useOperation } from '@/app/ui/operation/use-operation'
 import { UserServiceUrl } from '@/domain/services'
-import { PHONE_LENGTH } from '@/domain/verification'
+import { PHONE_LENGTH, ungrouped } from '@/domain/verification'
 import type { Refused } from '@/protocol/declare'
 import type { PictureCode } from '@/protocol/identity/verification'
 import { SCREENS, type Screen } from './screens'
@@ -36,7 +36,10 @@ export function useVerification(name: keyof typeof SCREENS, knownMobile = '') {
   const { picture, loadPicture } = usePicture(screen)
   const { run, busy } = useOperation()
   const countdown = useCountdown(RESEND_SECONDS)
-  const [mobile, pictureCode, code] = [ref(knownMobile), ref(''), ref('')]
+  const pictureCode = ref('')
+  const typed = reactive({ mobile: knownMobile, code: '' })
+  const mobile = computed(() => ungrouped(typed.mobile))
+  const code = computed(() => ungrouped(typed.code))
   const needsPicture = computed(() => Number(picture.value?.IsOpenGraphicVerificationCode) === 1)
   let verifyinstanceid = ''
   let formerId = ''
@@ -100,6 +103,7 @@ export function useVerification(name: keyof typeof SCREENS, knownMobile = '') {
   })
 
   return reactive({
+    typed,
     mobile,
     pictureCode,
     code,
