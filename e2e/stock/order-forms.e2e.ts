@@ -55,7 +55,7 @@ test('a sale is entered, found in the list, edited, copied and bought in', async
   await app.tap('保存订单')
   await app.says('请选择产品')
 
-  await pickGoods(app, NUTS.name, '10')
+  await pickGoods(app, NUTS.name, '10', '请选择产品')
   await line(app).click()
   await saveLine(app, { '单价:': '88', 数量: '12', '折扣金额:': '56' })
   await expect(sums(app)).toContainText('合计金额: 1000.00')
