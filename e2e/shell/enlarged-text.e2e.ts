@@ -1,3 +1,4 @@
+import { keysOf } from '@/domain/records'
 import { demoRecords } from '../every-page/demo-records.ts'
 import { expect, test, type App } from '../support/index.ts'
 
@@ -72,6 +73,14 @@ test('buttons and captions stay whole when a small phone enlarges its text', asy
   expect((await app.text('批量驳回').boundingBox())?.height).toBeLessThan(32)
   await app.open('doneAuditManage')
   expect((await app.text('查看详情').first().boundingBox())?.height).toBeLessThan(32)
-  await app.open('mine')
-  expect(await app.text('默认设置').evaluate((caption) => caption.scrollWidth > caption.clientWidth)).toBe(false)
+  const CAPTIONS = {
+    mine: '默认设置',
+    formManage: '项目利润报表',
+    erpGoodsManage: '产品分类',
+    billRecycleManage: '清空回收站',
+  }
+  for (const name of keysOf(CAPTIONS)) {
+    await app.open(name)
+    expect(await app.text(CAPTIONS[name]).evaluate((it) => it.scrollWidth > it.clientWidth), name).toBe(false)
+  }
 })
