@@ -19,6 +19,7 @@ it('gives up a picture that takes minutes to read, and then first serves the oth
   const [first, second] = [await upload(1, tediousPicture), await upload(1, tediousPicture)]
   const photo = await upload(2, quickPicture)
 
+  await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1), 60_000)
   await vi.advanceTimersByTimeAsync(10_000)
   await photo.made
   expect(await photo.hasThumbnail()).toBe(true)
