@@ -83,14 +83,21 @@ function admit({ right, request: schema }: MemberAction, caller: Caller, fields:
   return { caller, granted: authorize(caller, right(request, caller)), request }
 }
 
-async function memberWork(action: MemberAction, visit: Visit, envelope: Envelope, fields: unknown): Promise<Work> {
+async function memberWork(
+  action: MemberAction,
+  visit: Visit,
+  envelope: Envelope,
+  fields: unknown,
+  { user, company }: Pick<Caller, 'user' | 'company'>,
+): Promise<Work> {
   const check = () => admit(action, identify(visit, envelope, action), fields)
-  let prepared: unknown
   const { prepare } = action
-  if (prepare) {
+  const begin = () => {
     const { caller, request } = check()
-    prepared = await slowSteps(caller.user.id, () => prepare(caller, request))
+    return prepare?.(caller, request)
   }
+  // What it does before it first waits takes the company's turn, as all its work does.
+  const prepared = prepare && (await slowSteps(user.id, () => inTurn(company.id, begin)))
   return () => {
     // Checked inside the transaction too: a key or a right may have gone while `prepare` was waiting.
     const { caller, granted, request } = check()
@@ -137,7 +144,7 @@ async function answer({ db, config }: BackEnd, posting: Posting) {
     // Of a stranger's form, nothing but the envelope is ever read.
     const { user, company } = await inTurn(envelope.encryptKey, () => identify(visit, envelope, action))
     await placeAt(openRequests, user.id, closing)
-    const work = await memberWork(action, visit, envelope, fields)
+    const work = await memberWork(action, visit, envelope, fields, { user, company })
     return inTurn(company.id, () => {
       // Not before, as an earlier save of the same form may still have been waiting for its own turn.
       if (requestId) envelope.edit_version += savedBefore(db, requestId, sender)
