@@ -22,9 +22,12 @@ export function withoutInvisible(text: string): string {
   return text.replace(INVISIBLE, '')
 }
 
-/** As people type it: trimmed, without invisible characters, and with the usual ones for those that look the same. */
+/** Without invisible characters, and with the usual ones for those that look the same. */
+export function usualText(text: string): string {
+  return withoutInvisible(text).replace(LOOKALIKE, (sign) => CHARACTERS.get(sign) ?? sign.normalize('NFKC'))
+}
+
+/** As people type it: the usual text, trimmed. */
 export function visibleText(text: string): string {
-  return withoutInvisible(text)
-    .replace(LOOKALIKE, (sign) => CHARACTERS.get(sign) ?? sign.normalize('NFKC'))
-    .trim()
+  return usualText(text).trim()
 }

@@ -9,6 +9,7 @@ import {
   type ControlType,
   type TemplateColumn,
 } from '@/domain/template-columns'
+import { usualText } from '@/domain/visible-text'
 import { declareActions, reply, type Declared } from '../declare'
 import {
   blankable,
@@ -97,7 +98,9 @@ const formula = blankable(z.array(token, '公式不正确')).transform((tokens) 
 const ruleRecord = z
   .object({
     col_id: integer('规则所选的列').transform(String).optional(),
-    rules: z.array(z.object({ value: text('列值', MAX_VALUE_LENGTH), formula_list: formula })).default([]),
+    rules: z
+      .array(z.object({ value: verbatim('列值', MAX_VALUE_LENGTH).transform(usualText), formula_list: formula }))
+      .default([]),
   })
   .transform(({ col_id, rules }) => (col_id === undefined ? null : { col_id, rules }))
 

@@ -20,14 +20,14 @@ test.each([
   expect([left.values, left.problem]).toMatchObject([{ field1, total_amount }, problem])
 })
 
-test('a pasted text chooses its rule as the typed one does', () => {
+test('a pasted text chooses its rule as the typed one does, with the blank that both end with', () => {
   const [material, total] = outlinedColumns(
-    { 材质: { control: 'text' }, 总金额: { formula: '3', rules: ['材质', { 青石: '5' }] } },
+    { 材质: { control: 'text' }, 总金额: { formula: '3', rules: ['材质', { '青石 ': '5' }] } },
     () => 1,
   )
   assert(material && total)
   const line = { [material.field]: '\u2ed8\u2f6f ', [total.field]: '3' }
-  expect(leaveCell([material, total], line, material).values).toEqual({ field1: '青石', total_amount: '5' })
+  expect(leaveCell([material, total], line, material).values).toEqual({ field1: '青石 ', total_amount: '5' })
 })
 
 test.each([

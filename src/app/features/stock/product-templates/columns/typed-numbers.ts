@@ -3,7 +3,7 @@ import { asNumber } from '@/domain/formula'
 import { nonNumberProblem, readsAsNumber, recalcProduct, withinLimits, writeNumber } from '@/domain/line-evaluation'
 import { CONTROL, isComputed, limitsOf, type LineValues, type TemplateColumn } from '@/domain/template-columns'
 import { isBlankOrZero } from '@/domain/values'
-import { visibleText } from '@/domain/visible-text'
+import { usualText } from '@/domain/visible-text'
 
 type Columns = readonly TemplateColumn[]
 
@@ -27,12 +27,13 @@ function limitProblem(column: TemplateColumn, text = ''): string | undefined {
 
 /**
  * Brings a typed number within its limits and to its decimals, and a text into usual characters, as rules and searches
- * know it. The problem is then the limit that the number had passed.
+ * know it. Blanks at its ends stay: a rule may have been saved with them. The problem is then the limit that the number
+ * had passed.
  */
 export function leaveCell(columns: Columns, values: LineValues, column: TemplateColumn): Checked {
   const text = values[column.field] ?? ''
   const isNumber = holdsNumber(column, text)
-  const written = isNumber ? writeNumber(column, withinLimits(column, asNumber(text))) : visibleText(text)
+  const written = isNumber ? writeNumber(column, withinLimits(column, asNumber(text))) : usualText(text)
   if (written === text) return { values }
   return { values: recalculated(columns, { ...values, [column.field]: written }), problem: limitProblem(column, text) }
 }
@@ -44,7 +45,7 @@ export function confirmLine(columns: Columns, line: LineValues): Checked {
     const problem = nonNumberProblem([column], typed)
     if (problem) return { values: typed, problem }
     const text = typed[column.field] ?? ''
-    typed[column.field] = holdsNumber(column, text) ? writeNumber(column, asNumber(text)) : visibleText(text)
+    typed[column.field] = holdsNumber(column, text) ? writeNumber(column, asNumber(text)) : usualText(text)
   }
   const values = recalculated(columns, typed)
   const problems = columns.map(
