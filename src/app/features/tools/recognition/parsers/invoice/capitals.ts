@@ -21,8 +21,10 @@ const COMPLETE =
 
 /** The first run of capitals in the text, as decimal text; empty when there is none, it has gaps or it is zero. */
 export function amountInCapitals(text: string): string {
-  const capitals = /[零壹贰叁肆伍陆柒捌玖拾佰仟万亿圆元角分整]+/.exec(text)?.[0] ?? ''
-  if (!COMPLETE.test(capitals)) return ''
+  // 叁 is often read as 参. Any other misread digit ends the run before its 角 or 分.
+  const run = /([零壹贰叁肆伍陆柒捌玖拾佰仟万亿圆元角分整]+)(.[角分])?/.exec(text.replaceAll('参', '叁'))
+  const [, capitals = '', rest] = run ?? []
+  if (rest || !COMPLETE.test(capitals)) return ''
   let total = 0
   let section = 0
   let digit = 0

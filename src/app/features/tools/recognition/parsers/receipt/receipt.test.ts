@@ -24,6 +24,7 @@ it.each<[string, string[], object]>([
   ['no value of the next label', ['应付', '优惠|3.00'], { amount: '' }],
   ["an invoice's total with tax", ['合计|¥100.00|¥6.00', '价税合计|(小写)¥106.00'], { amount: '106.00' }],
   ['no balance, cash or change for want of a total', ['', '', '', '消费|88.00', '余额|412.00'], { amount: '88.00' }],
+  ['no balance whose label ends the line above', ['', '', '支出88.00元，余额', '412.00元。'], { amount: '' }],
   ['a quantity apart from the price below it', ['', '', '2', '35.50'], { amount: '35.50' }],
   ['a date apart from its time', ['2024-3-5 12:30'], { date: '2024-03-05' }],
   ['a date run into its time', ['单号1004-02-00378', '2024-3-112:30'], { date: '2024-03-01' }],
