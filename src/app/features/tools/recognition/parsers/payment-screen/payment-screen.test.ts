@@ -39,6 +39,15 @@ it.each<[string, string[], object]>([
   expect(parseBillScreen(sheet(...rows), wx)).toMatchObject(expected)
 })
 
+it.each([
+  ['a price before its discount', '应付|¥18.00'],
+  ['the total of a group', '收款总额|¥225.00'],
+])('takes the amount that heads the screen, not %s', (_, row) => {
+  const screen = sheet('¥15.00', row, PAID)
+  const lines = screen.lines.map((line, at) => (at === 0 ? { ...line, height: 60 } : line))
+  expect(parseBillScreen({ ...screen, lines }, wx)).toMatchObject({ amount: '15.00' })
+})
+
 it("follows each app's own labels", () => {
   const screen = sheet('转账给某某', '创建时间|2024-03-04', PAID, '订单号|2024001')
   expect(parseBillScreen(screen, ali)).toMatchObject({ merchant: '', date: '2024-03-04', trade_no: '2024001' })

@@ -8,7 +8,7 @@ import { labelledTotal } from '../receipt/total'
 import { captured, firstFound, withoutWhitespace } from '../text'
 import { lookUp, valuesFromLines, valuesFromText, type LabelledValues } from './labelled-values'
 import { SCREEN_FIELDS, type ScreenField, type ScreenLayout } from './layouts'
-import { amountInText, bareAmount, labelledAmount } from './screen-amount'
+import { amountInText, bareAmount, headingAmount, labelledAmount } from './screen-amount'
 import { findRemark } from './screen-remark'
 
 type PaymentScreen = Record<ScreenField, string> & { _meta: Review }
@@ -71,12 +71,17 @@ export function parseBillScreen(result: OcrResult, layout: ScreenLayout): Paymen
   const pay_type = cleanPayType(lookUp(values, labels.pay_type))
   // A till receipt may name its way of paying too, but only a receipt adds up a total.
   const isReceipt = labelledTotal(lines) || !PROOF_OF_A_BILL.some((field) => lookUp(values, labels[field]))
-  if (isReceipt) return { ...asReceipt(result, layout), pay_type }
+  const heading = headingAmount(lines)
+  if (isReceipt) {
+    const receipt = asReceipt(result, layout)
+    return { ...receipt, amount: heading || receipt.amount, pay_type }
+  }
 
   const imageHeight = result.height ?? 0
   const fields = {
     merchant: lookUp(values, labels.merchant) || transferPartner(lines, imageHeight, layout.transferTitle),
-    amount: findInvoiceTotal(lines) ?? (labelledAmount(values, labels.amount) || bareAmount(lines, imageHeight)),
+    amount:
+      findInvoiceTotal(lines) ?? (heading || labelledAmount(values, labels.amount) || bareAmount(lines, imageHeight)),
     date: findDate(lookUp(values, labels.date)) || firstFound(lines, ({ text }) => findDate(text)),
     pay_type,
     trade_no: lookUp(values, labels.trade_no),

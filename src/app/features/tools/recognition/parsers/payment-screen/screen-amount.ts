@@ -39,6 +39,17 @@ export function bareAmount(lines: readonly Line[], imageHeight: number): string 
   return amountValue(amount) === 0 ? '' : amount
 }
 
+/** How much larger than all other text the type of a payment's own amount is, at the least. */
+const HEADING_SCALE = 1.25
+
+/** On a screen that is headed by an amount, any other is a price before a discount or a whole group's total. */
+export function headingAmount(lines: readonly Line[]): string {
+  const [largest, next] = [...lines].sort((a, b) => b.height - a.height)
+  const isHeading = largest && next && largest.height > next.height * HEADING_SCALE
+  const isAmount = isHeading && BARE_AMOUNT.test(largest.text) && /[-+.¥￥]/.test(largest.text)
+  return isAmount && !isOtherFigure(largest, lines) ? cleanAmount(largest.text) : ''
+}
+
 /** Exact labels only, but for a note as in 金额（AMOUNT）: a looser match would take 优惠金额 for the amount paid. */
 export function labelledAmount(values: LabelledValues, labels: readonly string[]) {
   const plainly = new Map([...values].map(([key, value]) => [key.replace(/[(（].*/, ''), value]))
