@@ -107,6 +107,16 @@ test('a settlement owns its bills: they cannot be touched, and go with it unless
   expect(findBills(book)).toHaveLength(1)
 })
 
+test('goods that were sold on keep their purchase, whether or not its debt was paid', async () => {
+  const { books, book, screws, trade } = await shop()
+  const purchase = await trade.complete('purchase', [lineOf(screws, 30, 2)])
+  const [debt] = billsOfDocument(book, purchase).filter(({ itemKind }) => itemKind === M_CANCELLATION_TYPE.Pay_Debt)
+  await saved(books, writeOffRequest(books, 'pay_debt', [[Number(debt?.id), 50]]))
+  await trade.complete('sale', [lineOf(screws, 40, 4)])
+  await books.owner.ok(StockServiceUrl, { action: 'DeleteProduct', productId: screws.line.product_id })
+  await expect(trade.revoke(purchase)).rejects.toThrow('回收站中的“螺丝”库存不足')
+})
+
 test('each settlement is audited by itself, and a rejection leaves the earlier ones standing', async () => {
   const { books, screws, money, trade } = await shop()
   await auditSales(books)
