@@ -92,6 +92,14 @@ test('no edit strands value with no month left to post it, and what was stranded
   const assetId = await enter({ estimate_month: 2 })
   const edit = (fields: AssetFields) => ({ assetId, estimate_month: 2, ...fields })
   const refusal = (fields: AssetFields) => owner.refused(AssetServiceUrl, machine(edit(fields)))
+  const opened = await enter({ begin_depreciated_month: 6, begin_depreciated_amount: 1000 })
+  const shortened = machine({
+    assetId: opened,
+    estimate_month: 6,
+    begin_depreciated_month: 6,
+    begin_depreciated_amount: 1000,
+  })
+  expect(await owner.refused(AssetServiceUrl, shortened)).toContain('请核对期初累计折旧')
   await post(monthsAgo(1), assetId)
   expect(await refusal({ estimate_month: 1 })).toBe('已折旧1期，还有2700.00元未折旧，预期使用月数须大于1')
   expect(await refusal({ begin_depreciated_month: 1 })).toContain('请核对期初累计折旧')
