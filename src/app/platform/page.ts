@@ -70,6 +70,14 @@ export function onPageShow(run: () => unknown): void {
   watch(isTop, (shown) => shown && run())
 }
 
+/** Runs when the app comes back into sight with the page on top. The phone may have been put away for hours. */
+export function onPageWake(run: () => unknown): void {
+  const { isTop } = usePage()
+  const wake = () => document.hidden || !isTop.value || run()
+  document.addEventListener('visibilitychange', wake)
+  onScopeDispose(() => document.removeEventListener('visibilitychange', wake))
+}
+
 /** Lets the user pull the page down to refresh it. */
 export function onPullDownRefresh(run: () => unknown): void {
   usePage().onPull.value = run

@@ -9,7 +9,7 @@ import { loadUserSetting, missingSettings } from '@/app/core/user-settings'
 import { useEvent } from '@/app/platform/events'
 import { inTime } from '@/app/platform/in-time'
 import { openPagesAfterSettings } from '@/app/platform/navigation'
-import { onPageShow, onPullDownRefresh, usePage } from '@/app/platform/page'
+import { onPageShow, onPageWake, onPullDownRefresh, usePage } from '@/app/platform/page'
 import { takeFlags } from '@/app/platform/storage'
 import { onTabItemTap } from '@/app/platform/tab-tap'
 import { useToday } from '@/app/platform/today'
@@ -93,6 +93,7 @@ export function useHomeData() {
     void loadFigures()
     page.after(MINUTE_MS, loadFigures)
   })
+  onPageWake(loadFigures)
   watch(getUserId, () => (shortcuts.value = DEFAULT_SHORTCUTS))
 
   return { loading, asksCompanyName, shortcuts: computed(() => shortcuts.value.filter(canOpen)) }
