@@ -33,7 +33,7 @@ test("an account's rule turns the fee on, and the fee follows the amount", async
   expect(fee.fields()).toEqual({})
 })
 
-test('a stored fee stands when the rules arrive, and a typed one stays within the amount', async () => {
+test('a stored fee stands when the rules arrive, and a typed one while the amount is corrected', async () => {
   const { amount, fee } = feeOn('')
   amount.value = '100'
   fee.fill({ charge_id: 7, charge_amount: '3.00' })
@@ -43,8 +43,11 @@ test('a stored fee stands when the rules arrive, and a typed one stays within th
   fee.followAccount({ charge_id: 0 })
   fee.type('150')
   expect(fee.fields()).toEqual({ charge_amount: '100' })
-  amount.value = '40'
-  expect(fee.fields()).toEqual({ charge_amount: '40' })
+  for (const typed of ['10', '1', '', '2', '20', '200']) amount.value = typed
+  expect(fee.fields()).toEqual({ charge_amount: '100' })
+  amount.value = ''
+  fee.type('5')
+  expect(fee.fields()).toEqual({ charge_amount: '5' })
 })
 
 test("an account without a rule clears the previous account's fee, but none that the user gave", async () => {
