@@ -32,6 +32,9 @@ test('a sale’s cost, a new income and an edited commission reach its sheet, an
   await expect(app.text('500.00')).toBeVisible()
 
   await app.tap('销售提成明细管理')
+  await app.fill('提成金额:', '40')
+  for (const key of ['End', ...Array<string>(4).fill('Backspace')]) await app.top.getByLabel('提成比例:').press(key)
+  await expect(app.top.getByPlaceholder('提成金额')).toHaveValue('40')
   await app.fill('提成比例:', '5')
   await app.tap('核对')
   await app.answer()
