@@ -23,6 +23,22 @@ export const STATUSES = [
 
 export const statusText = ({ status }: CounterpartyRow) => (status === VISIBILITY.shown ? '正常' : '隐藏')
 
+const LAST_DAY = 31
+
+/** Days that were typed as a day of the month, and then hidden by the other rule, would be refused out of sight. */
+export function termsToSend(terms: CreditTerms): CreditTerms {
+  const dayOf = (side: 'receivable' | 'payable') => {
+    const day = terms[`${side}_account_period_rule2`]
+    const isHidden = terms[`${side}_account_period_rule`] === PERIOD_RULE.fixedDays
+    return isHidden && Number(day) > LAST_DAY ? '' : day
+  }
+  return {
+    ...terms,
+    receivable_account_period_rule2: dayOf('receivable'),
+    payable_account_period_rule2: dayOf('payable'),
+  }
+}
+
 export const NEW_TERMS: Readonly<CreditTerms> = {
   receivable_account_period_rule: PERIOD_RULE.fixedDays,
   receivable_account_period_rule1: '',
