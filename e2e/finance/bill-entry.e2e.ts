@@ -320,4 +320,9 @@ test('an approved bill that can no longer get an invoice is corrected without on
     await app.fill('详细事项', '补记')
     await app.submit('保存账单', message)
   }
+
+  // Nor does money that comes back take an invoice, whether or not its amount can still be changed.
+  const refund = await owner.ok(FinanceServiceUrl, { ...purchase, amount: -30, payee_id })
+  await app.open('addSpendBill', { id: refund.bill_id })
+  await app.submit('保存账单', '更新账单成功')
 })
