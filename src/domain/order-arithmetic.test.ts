@@ -39,6 +39,7 @@ test('rate and discount follow each other, and what is out of range changes neit
     '100',
     undefined,
   ])
+  expect(order.rateFromDiscount({ price: 5.5, quantity: 10.57, discount: '58.14' })).toBe('0.00')
 })
 
 test('returns share the source line’s discount and tax, and count their own only where it has none', () => {

@@ -74,11 +74,21 @@ export function discountFromRate(line: PricedLine, rate: Numeric, { allowsZero =
   return isInRange ? rounded((grossOf(line) * (FULL_RATE - paid)) / FULL_RATE) : undefined
 }
 
-/** Undefined for a discount beyond the line's amount, which leaves the rate be. */
+/** Nothing is paid for it, even if rounding has left half a cent between its price and its discount. */
+const isGift = (line: PricedLine) => read(line.discount) > 0 && read(line.discount) === read(rounded(grossOf(line)))
+
+/** What a discount leaves to pay of its line, in percent. Undefined for one beyond the line's amount. */
+export function paidShare(line: PricedLine): number | undefined {
+  if (read(line.discount) <= 0) return FULL_RATE
+  if (isGift(line)) return 0
+  const share = FULL_RATE - (FULL_RATE * read(line.discount)) / grossOf(line)
+  return share >= 0 ? share : undefined
+}
+
+/** The same as it is shown. Undefined leaves the rate be. */
 export function rateFromDiscount(line: PricedLine): string | undefined {
-  if (read(line.discount) <= 0) return String(FULL_RATE)
-  const rate = FULL_RATE - (FULL_RATE * read(line.discount)) / grossOf(line)
-  return grossOf(line) > 0 && rate >= 0 ? rounded(rate) : undefined
+  const share = paidShare(line)
+  return share === FULL_RATE ? String(share) : share?.toFixed(2)
 }
 
 /**
@@ -127,10 +137,9 @@ function returnParts(line: ReturnLine) {
 
   const hasSamePrice = read(line.price) === read(source.price)
   const given = hasSamePrice ? part(gross, rest?.subtotal) : gross
-  const isGift = hasSamePrice && read(source.discount) > 0 && read(source.discount) === read(rounded(grossOf(source)))
   const isPiece = quantity !== whole && quantity !== read(rest?.quantity)
   // The price and the discount of a piece round apart, which would give back a cent for a gift.
-  const discount = isGift && isPiece ? given : share('discount')
+  const discount = hasSamePrice && isGift(source) && isPiece ? given : share('discount')
   return {
     gross: given,
     discount: discount ?? (quantity > 0 ? read(line.discount) : 0),

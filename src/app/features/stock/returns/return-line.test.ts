@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { PRICINGS } from '@/app/features/stock/order-forms'
+import { createLineDraft, PRICINGS } from '@/app/features/stock/order-forms'
 import { recordOf } from '@/domain/records'
 import type { OrderLineInfo } from '@/protocol/stock/orders'
 import { isBeyond, newReturnLine, returnRecord, savedReturnLine } from './return-line'
@@ -64,4 +64,16 @@ test('a second return takes its share of the whole line, and an edited one keeps
 
 test('what is left of a line is exact', () => {
   expect(newReturnLine(line({ quantity: '1', refund_quantity: '0.9' }), PRICINGS.purchase).origin_num).toBe('0.1')
+})
+
+test.each([
+  ['', '240.00', '0.00 20.00 240.00'],
+  ['94.58', '13.00', '94.58 1.08 13.00'],
+  ['90', '24.00', '90 2.00 24.00'],
+  ['', '0.00', ' 0.00 0.00'],
+])('a stored line keeps what was taken off it: a rate of "%s" and %s', (discount_rate, discount_amount, expected) => {
+  const stored = savedReturnLine(line({ quantity: '12', discount_rate, discount_amount }), [], PRICINGS.purchase)
+  const { draft, change } = createLineDraft(stored, { isReturn: true })
+  const discounts = ['1', '12'].map((num) => (change({ num }), draft.discount_amount))
+  expect([draft.discount_rate, ...discounts].join(' ')).toBe(expected)
 })
