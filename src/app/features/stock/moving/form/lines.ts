@@ -27,7 +27,7 @@ export const isService = (line: WaitingLine) => line.product_type === M_PRODUCT_
 export const hasSerials = (line: Pick<WaitingLine, 'is_serial_number'>) => line.is_serial_number === '1'
 
 /** All that waits is proposed. */
-export function startMoving<Line extends Balance>(line: Line): Line & Entered {
+function startMoving<Line extends Balance>(line: Line): Line & Entered {
   return { ...line, typed: quantityText(line.balance), sn_list: [] }
 }
 
