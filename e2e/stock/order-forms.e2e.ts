@@ -157,6 +157,14 @@ test('what an order carries besides its lines outlasts an edit without line fiel
   })
   const { salesInfo } = await api.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId: id })
   expect(salesInfo.attach_list).toHaveLength(1)
+
+  await app.open('addSalesOrder', { copy_order_id: id })
+  await expect(app.top.getByLabel('详细地址')).toHaveValue('龙井路8号')
+  await app.pick('来往单位', '龙坞茶村合作社')
+  await expect(app.top.getByLabel('详细地址')).toHaveValue('')
+  await app.fill('详细地址', '外桐坞1号')
+  await app.pick('来往单位', CUSTOMER)
+  await expect(app.top.getByLabel('详细地址')).toHaveValue('外桐坞1号')
 })
 
 test('an other inbound order is scanned in as a draft, then picked afresh and submitted', async ({ app }) => {
