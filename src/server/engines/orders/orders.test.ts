@@ -274,6 +274,26 @@ test.each([
   expect([await costOf('sale'), await costOf('otherOut')]).toEqual(['5.00', cost])
 })
 
+test('goods that have all gone back to the supplier set no cost, until their return is revoked', async () => {
+  const { screws, trade } = await shop()
+  const nextCost = async () => trade.lines(await trade.save('sale', [lineOf(screws, 1, 9)]))[0]?.costPrice
+  const buy = async (price: number) => {
+    const id = await trade.save('purchase', [lineOf(screws, 5, price)])
+    await trade.settle(id)
+    return id
+  }
+  await buy(3.6)
+  const dear = await buy(20)
+  await trade.settle(await trade.saveReturn(dear, [4]))
+  expect(await nextCost()).toBe('20.00')
+  const rest = await trade.saveReturn(dear, [1])
+  expect(await nextCost()).toBe('20.00')
+  await trade.settle(rest)
+  expect(await nextCost()).toBe('3.60')
+  await trade.revoke(rest)
+  expect(await nextCost()).toBe('20.00')
+})
+
 test("a book's purchases can set the catalogue's price, move no stock, and keep the last order's staff", async () => {
   const { books, book, screws, trade } = await shop()
   const { owner } = books
