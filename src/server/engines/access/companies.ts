@@ -7,7 +7,7 @@ import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
 import { books, companies, users, type User } from '@/server/db/tables/access'
 import { defineHook } from '../hooks'
-import { BOOKKEEPER_ROLE, CLERK_ROLE, SYSTEM_ROLE_NAME } from './default-roles'
+import { DEFAULT_ROLES, SYSTEM_ROLE_NAME } from './default-roles'
 import { addEmployeeWithLogin, createUser, FRESH_START, provedUser, roleRecords, setPassword } from './people'
 
 /** Each feature adds its defaults to a new book, which by then has its roles and its owner. */
@@ -28,7 +28,7 @@ export function createBook(db: Db, owner: Owner, values: BookValues): Book {
     .values({ ...values, id: book.id, createdAt })
     .run()
   const systemRole = roleRecords.insert(book, { name: SYSTEM_ROLE_NAME, isSystem: true, createdAt })
-  for (const role of [BOOKKEEPER_ROLE, CLERK_ROLE]) roleRecords.insert(book, { ...role, createdAt })
+  for (const role of DEFAULT_ROLES) roleRecords.insert(book, { ...role, createdAt })
   addEmployeeWithLogin(book, {
     name: owner.name,
     mobile: owner.user.phone,

@@ -60,3 +60,5 @@ export const CLERK_ROLE: RoleTemplate = {
   grants: { ...recordOf(CLERK_MODULES, () => ['show', 'view', 'add', 'edit']), ...SELLING, ...PAPERWORK_GRANTS },
   dataRights: recordOf(CLERK_AREAS, () => ['enter_self_ctrl']),
 }
+
+export const DEFAULT_ROLES = [BOOKKEEPER_ROLE, CLERK_ROLE]
