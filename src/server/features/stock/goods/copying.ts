@@ -22,6 +22,7 @@ import {
   variantRecords,
 } from '@/server/engines/catalogue'
 import { newBarcode, variantWithBarcode } from './barcodes'
+import { knownTwins } from './known-twins'
 import {
   componentRecords,
   componentsOf,
@@ -36,8 +37,6 @@ import { BLANK_PRICES, pricesWithheldFrom } from './withheld-prices'
 
 /** So many offers cost about as much to copy as one bill. */
 const OFFERS_PER_RECORD = 8
-
-const keyOf = ({ type, name, code }: Product) => JSON.stringify([type, name, code])
 
 export function copyCatalogue({ from, to, twins, spend }: Copying): number {
   const source = ownGoodsOf(from.book)
@@ -64,8 +63,7 @@ export function copyCatalogue({ from, to, twins, spend }: Copying): number {
     (row) => ({ ...row, parentId: classTwin(row.parentId) }),
   )
 
-  const namesakes = new Map(productRecords.all(target).map((product) => [keyOf(product), product.id]))
-  const copied = new Map<number, number>()
+  const productTwins = knownTwins(source, target)
 
   function copyVariants(product: Product, productId: number) {
     const offers = offersOf(source, product.id)
@@ -95,7 +93,7 @@ export function copyCatalogue({ from, to, twins, spend }: Copying): number {
   }
 
   function productTwin(product: Product): number {
-    const known = copied.get(product.id) ?? namesakes.get(keyOf(product))
+    const known = productTwins.get(product.id)
     if (known) return known
     requireRight(to, catalogueOf(product.type).module, 'add')
     const description = descriptionOf(source, product.id)
@@ -108,7 +106,7 @@ export function copyCatalogue({ from, to, twins, spend }: Copying): number {
       creatorId: from.user.id,
       createdAt: now(),
     })
-    copied.set(product.id, copy.id)
+    productTwins.set(product.id, copy.id)
     const [, ...viceUnits] = unitsOf(source, product)
     saveViceUnits(
       target,

@@ -608,3 +608,30 @@ test('a copy in another book has everything but stock, and shares the picture un
   await setImmediate()
   expect(findUpload(server.db, storedName)).toBeUndefined()
 })
+
+test('goods of one name stay apart, however often a book is copied', async () => {
+  const { owner, add, plain } = await openShop()
+  const branch = await addBook(owner)
+  const copied = catalogueSeenBy(branch)
+  const addTea = (sale_price: number) => add({ ...plain, product_name: '茶叶', spec_options: [{ sale_price }] })
+  /** Puts the tea into an assembly, and gives the price of the one that the copy has there. */
+  async function priceInCopy(productId: number, product_name: string) {
+    const product_list = [{ product_id: productId, spec_ids: '', unit: '件', quantity: 1 }]
+    await add({ ...plain, product_type: M_PRODUCT_TYPE.Assembly, product_name, product_list })
+    const request = { op_book_id: owner.book.id, target_books: branch.book.id, copy_modules: 2 }
+    await owner.ok(UserServiceUrl, { action: 'CopyBookData', ...request })
+    const [assembly] = (await copied.list({ keyword: product_name })).ProductList
+    const [line] = (await copied.info(assembly?.id ?? 0)).product_list
+    return (await copied.info(line?.product_id ?? 0)).spec_options[0]?.sale_price
+  }
+  const [first, second] = [await addTea(10), await addTea(20)]
+  expect(await priceInCopy(second, '甲礼盒')).toBe('20.00')
+  expect(await priceInCopy(await addTea(30), '乙礼盒')).toBe('30.00')
+  expect(await priceInCopy(first, '丙礼盒')).toBe('10.00')
+  await owner.ok(StockServiceUrl, { action: 'DeleteProduct', productId: first })
+  expect(await priceInCopy(second, '丁礼盒')).toBe('20.00')
+  // Goods that were deleted and entered again are not doubled.
+  await addTea(10)
+  expect(await priceInCopy(second, '戊礼盒')).toBe('20.00')
+  expect((await copied.names({ keyword: '茶叶' })).length).toBe(3)
+})
