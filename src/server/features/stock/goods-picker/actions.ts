@@ -79,7 +79,7 @@ export const updateProductStockCount = action(declared.UpdateProductStockCount, 
   run(caller, request) {
     const { goods, counterparty, stockCountOf } = settingOf(caller, request)
     const resolved = resolveGoods(goods, { ...request, product_id: request.productId })
-    const lastPrice = counterparty && lastSalePrice(caller.book, counterparty.id, resolved)
+    const lastPrice = counterparty && lastSalePrice(caller.book, counterparty.id, goods, resolved)
     return {
       stock_count: stockCountOf(resolved),
       sale_price: priceFilter(caller, 'sale')(lastPrice ?? listPrice(resolved.offer, counterparty?.priceType)),

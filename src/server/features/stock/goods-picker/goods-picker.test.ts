@@ -1,10 +1,12 @@
+import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { STOCK_ORDER, STOCK_TAB } from '@/domain/goods-choice'
 import { StockServiceUrl } from '@/domain/services'
 import type { RequestOf } from '@/protocol/declare'
 import type { goodsPickerActions } from '@/protocol/stock/goods-picker'
 import { counterpartyRecords } from '@/server/db/master-records'
-import { classRecords, offerOf, offerRecords, ownGoodsOf } from '@/server/engines/catalogue'
+import { units } from '@/server/db/tables/catalogue'
+import { classRecords, offerOf, offerRecords, ownGoodsOf, unitRecords } from '@/server/engines/catalogue'
 import { saveBookSettings } from '@/server/engines/settings'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
@@ -91,6 +93,21 @@ test("a product's default unit is offered first", async () => {
   const { owner, names } = await shop()
   addGoods(owner, '啤酒', { unit: '瓶', viceUnits: { 提: 6, 箱: 24 }, defaultUnit: '箱' })
   expect(await names({ keyword: '啤酒' })).toBe('啤酒箱 啤酒瓶 啤酒提')
+})
+
+test("a unit's last price outlasts a new name, and is not another's that holds as many", async () => {
+  const { books, owner, goods } = await shop()
+  const tea = addGoods(owner, '茶叶', { unit: '罐', viceUnits: { 箱: 12, 提: 12, 件: 24 }, salePrice: 1 })
+  const trade = testOrderDesk(books)
+  for (const [unit, price] of Object.entries({ 箱: 10, 件: 20 }))
+    await trade.settle(await trade.save('sale', [lineOf(tea, 1, price, { unit })]))
+  const [piece] = unitRecords.all(goods, eq(units.name, '件'))
+  await owner.ok(StockServiceUrl, { action: 'SaveUnit', unitId: piece?.id, unit_name: '大件' })
+  const priceOf = async (unit: string) => {
+    const request = { productId: tea.productId, payee_id: books.customer, unit }
+    return (await owner.ok(StockServiceUrl, { action: 'UpdateProductStockCount', ...request })).sale_price
+  }
+  expect([await priceOf('箱'), await priceOf('提'), await priceOf('大件')]).toEqual(['10.00', '12.00', '20.00'])
 })
 
 test('a counterparty gets its preset price, and on request that of its last concluded sale in the unit', async () => {
