@@ -135,6 +135,12 @@ export function withdrawAudit({ book }: Membership, id: number) {
   if (auditCase) assignTasks(book, caseRecords.update(book, auditCase, { plan: null, round: auditCase.round + 1 }))
 }
 
+/** For a change to a waiting document that is not submitted again. Its approvers start anew: they pass what they see. */
+export function renewAudit({ book }: Membership, document: AuditedDocument) {
+  const { round } = caseRecords.get(book, document.id)
+  assignTasks(book, caseRecords.update(book, document, { ...inboxCopyOf(document), round: round + 1 }))
+}
+
 /** The plan of the document's current round; null when that needs nobody. */
 export function planOf(book: Book, id: number): AuditPlan | null {
   return caseRecords.find(book, id)?.plan ?? null

@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
+import { VERDICT } from '@/domain/audit'
 import { M_ATTRIBUTE_TYPE, M_CANCELLATION_TYPE } from '@/domain/codes'
 import { customFieldName } from '@/domain/custom-fields'
 import { ORDER_MODE, ORDER_TYPES } from '@/domain/orders'
-import { EmployeeServiceUrl, FinanceServiceUrl, StockServiceUrl } from '@/domain/services'
+import { EmployeeServiceUrl, FinanceServiceUrl, StockServiceUrl, UserServiceUrl } from '@/domain/services'
 import type { OrderSearchFields } from '@/protocol/stock/orders'
 import type { Member } from '@/server/demo'
 import { NO_RIGHT } from '@/server/engines/access'
+import { recordUpload } from '@/server/engines/attachments'
 import { useTestServer } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
@@ -278,4 +280,33 @@ test('the remarks of a concluded order are replaced, and nothing else', async ()
   await expect(owner.ok(StockServiceUrl, { ...request, data_type: 2 })).rejects.toThrow('不存在')
   await owner.ok(StockServiceUrl, { ...request, data_type: 1 })
   expect(await sale(id)).toMatchObject({ remark: '0', remark_print: '', date: '2025-03-10', order_status: 2 })
+})
+
+test('nobody passes an order whose remark or papers have changed since it was read', async () => {
+  const { books, owner, screws, trade, sale } = await shop()
+  await books.requireAudit(Number(ORDER_TYPES.sale.auditCode))
+  const id = await trade.save('sale', [lineOf(screws, 1, 20)])
+  await trade.settle(id)
+  recordUpload(owner.book, { storedName: 'quote.pdf', size: 1 })
+  const quote = { attach_id: 0, attach_filename: '报价', attach_filepath: '/files/quote.pdf', attach_filesize: 1 }
+  /** Whether who reads the order now has to read it again after such a save. */
+  async function outdates(note: object) {
+    const { revision } = await sale(id)
+    await owner.ok(StockServiceUrl, { action: 'SaveRemark', data_id: id, data_type: 1, ...note })
+    return (await sale(id)).revision !== revision
+  }
+  expect(await outdates({ remark: '九折', ...quote })).toBe(true)
+  const [{ attach_id } = { attach_id: 0 }] = (await sale(id)).attach_list
+  const same = { remark: '九折', remark_print: '谢谢惠顾', ...quote, attach_id }
+  expect(await outdates(same)).toBe(false)
+
+  const pass = (revision: number) =>
+    owner.post(StockServiceUrl, { action: 'AuditSales', salesId: id, auditType: VERDICT.Pass, revision })
+  const { revision: read } = await sale(id)
+  expect(await outdates({ ...same, attach_id: 0 })).toBe(true)
+  expect((await pass(read)).ReturnMessage).toContain('请重新查看')
+  const { TodoList } = await owner.ok(UserServiceUrl, { action: 'GetTodoList' })
+  expect(TodoList).toMatchObject([{ target_id: id, remark: '九折' }])
+  await pass((await sale(id)).revision)
+  expect((await sale(id)).order_status).toBe(2)
 })
