@@ -5,6 +5,7 @@ import { EmployeeServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/
 import { bookRecords } from '@/server/db/book'
 import { departmentRecords } from '@/server/db/master-records'
 import { accounts, categories } from '@/server/db/tables/master-data'
+import { employeeRecords } from '@/server/engines/access'
 import { sealBefore } from '@/server/engines/seals'
 import { useTestServer, type Member } from '@/server/testing'
 import type { BillFields } from '@/server/testing/books'
@@ -321,6 +322,19 @@ describe('a round of audit', () => {
     expect([await inbox(owner), await asked()]).toEqual([[id], ['管理员', '管理员']])
     await saveRole({ role_id, employee_ids: staff })
     expect([await inbox(a), await inbox(b), await inbox(owner)]).toEqual([[id], [id], []])
+  })
+
+  it('tells who has signed with a name that is no longer theirs', async () => {
+    const { owner, a, setFlow, spend } = await company()
+    await setFlow({ audit_user_list: entries(a) })
+    const id = await spend('1')
+    const rename = (name: string) => employeeRecords.update(owner.book, { id: a.employeeId }, { name })
+    const signatures = async () => (await detail(owner, id)).done_list.map((step) => step.audit_name)
+    rename('乙')
+    await decide(a, VERDICT.Pass, [id])
+    expect(await signatures()).toEqual(['乙'])
+    rename('甲')
+    expect(await signatures()).toEqual(['乙（现名甲）'])
   })
 
   it('cannot move a sealed bill', async () => {
