@@ -1,7 +1,7 @@
 /**
- * Computes the computed columns of one line, for the forms at every keystroke and for the back end at every save. It
- * is one pass in column order: a column sees the new values before it, and the old ones after it. Whatever fails
- * leaves its column empty.
+ * Computes the computed columns of one line, for the forms at every keystroke and for the back end at every save. A pass
+ * goes in column order: a column sees the new values before it, and the old ones after it. Whatever fails leaves its
+ * column empty.
  */
 import {
   asNumber,

@@ -1,6 +1,6 @@
 import { assert, expect, test } from 'vitest'
 import { outlinedColumns, outlinedLine } from '@/domain/template-outline'
-import { confirmLine, leaveCell } from './typed-numbers'
+import { confirmLine, leaveCell, recalculated } from './typed-numbers'
 
 const outline = {
   长: { min_value: '5', max_value: '10', decimal_point: '2' },
@@ -18,6 +18,18 @@ test.each([
 ])('leaving a cell at %s makes it %s', (typed, field1, total_amount, problem) => {
   const left = leaveCell(columns, outlinedLine(columns, { 长: typed }), length)
   expect([left.values, left.problem]).toMatchObject([{ field1, total_amount }, problem])
+})
+
+test('a column that reads a later one has its present figure, and one that counts itself goes on by one', () => {
+  const outline = {
+    长: {},
+    小计: { formula: '面积 * 100' },
+    面积: { formula: '长 * 2' },
+    次数: { formula: '次数 + 1' },
+  }
+  const ordered = outlinedColumns(outline, (title) => Object.keys(outline).indexOf(title) + 1)
+  const typed = outlinedLine(ordered, { 长: 12, 小计: 200, 面积: 2, 次数: 3 })
+  expect(recalculated(ordered, typed)).toMatchObject(outlinedLine(ordered, { 长: 12, 小计: 2400, 面积: 24, 次数: 4 }))
 })
 
 test('a pasted text chooses its rule as the typed one does, with the blank that both end with', () => {
