@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { treeRows } from '@/domain/class-tree'
 import { CategoryServiceUrl, CustomOrderServiceUrl as Service } from '@/domain/services'
 import { postedColumns, type TemplateColumn } from '@/domain/template-columns'
+import type { ColumnOutline } from '@/domain/template-outline'
 import { classRecords } from '@/server/engines/catalogue'
 import { postedTree } from '@/server/features/stock/classes'
 import { useTestServer, type Member } from '@/server/testing'
@@ -97,6 +98,14 @@ test('a product keeps what was typed, and has the rest computed', async () => {
     ['颜色', ''],
     ['数量', '4'],
   ])
+})
+
+test('a sign of a radical, as a form from before an upgrade posts it, chooses the rule of its character', async () => {
+  const owner = await server.register()
+  const total = { formula: '3', rules: ['材质', { 用: '5' }] } satisfies ColumnOutline
+  const template = await addTemplate(owner, '玻璃', { 材质: { control: 'text' }, 总金额: total })
+  const id = await template.addProduct({ 材质: '\u2f64' })
+  expect(await valuesOf(owner, id)).toMatchObject({ 材质: '用', 总金额: '5' })
 })
 
 test('columns that repeat a long text are refused before they are stored', async () => {
