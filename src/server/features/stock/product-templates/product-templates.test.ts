@@ -5,7 +5,9 @@ import { postedColumns, type TemplateColumn } from '@/domain/template-columns'
 import type { ColumnOutline } from '@/domain/template-outline'
 import { classRecords } from '@/server/engines/catalogue'
 import { postedTree } from '@/server/features/stock/classes'
+import { inTurn } from '@/server/http/fair-share'
 import { useTestServer, type Member } from '@/server/testing'
+import { saveCustomProduct } from './actions/products'
 import { saveProductTemplate } from './actions/templates'
 import { addTemplate, GLASS, WINDOWS } from './desk'
 
@@ -27,6 +29,9 @@ async function plantClasses(member: Member, product_template_id: number) {
 
 const saving = (id: number, columns: TemplateColumn[]) =>
   ({ action: 'SaveProductTemplate', id, product_template_name: '玻璃', attr_list: postedColumns(columns) }) as const
+
+const withoutFormulas = (columns: TemplateColumn[]) =>
+  columns.map((column) => ({ ...column, calculation_type: '0' as const }))
 
 test('every save is a new version, and the old ones are still served', async () => {
   const owner = await server.register()
@@ -144,13 +149,30 @@ test('a product that is saved while a column loses its formula keeps what was ty
   const owner = await server.register()
   const glass = await addTemplate(owner, '玻璃', { 长: {}, 小计: { formula: '长 * 100' } })
   const id = await glass.addProduct({ 长: 5 })
-  const typed = glass.columns.map((column) => ({ ...column, calculation_type: '0' as const }))
   const { prepare, run, request } = saveProductTemplate
-  const form = request.parse(saving(glass.id, typed))
+  const form = request.parse(saving(glass.id, withoutFormulas(glass.columns)))
   const prepared = await prepare?.(owner.caller, form)
   await glass.addProduct({ 长: 7 }, { id })
   run(owner.caller, form, prepared)
   expect(await valuesOf(owner, id)).toMatchObject({ 长: '7', 小计: '700' })
+})
+
+test('what people type into a column that has lost its formula outlasts a second save, under way since before', async () => {
+  const owner = await server.register()
+  const glass = await addTemplate(owner, '玻璃', { 长: {}, 小计: { formula: '长 * 100' } })
+  const id = await glass.addProduct({ 长: 5 })
+  const { prepare, run, request } = saveProductTemplate
+  const form = request.parse(saving(glass.id, withoutFormulas(glass.columns)))
+  // Something else of the company's, which the second save waits for.
+  void inTurn(owner.caller.company.id, () => undefined)
+  const prepared = prepare?.(owner.caller, form)
+  run(owner.caller, form, undefined)
+  const product = saveCustomProduct.request.parse(
+    glass.productRequest({ 长: 7 }, { id, [glass.columns[1]?.field ?? '']: '650' }),
+  )
+  saveCustomProduct.run(owner.caller, product, undefined)
+  run(owner.caller, form, await prepared)
+  expect(await valuesOf(owner, id)).toMatchObject({ 长: '7', 小计: '650' })
 })
 
 test("products are found by their template's classes and by their texts", async () => {
