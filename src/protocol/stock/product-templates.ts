@@ -29,6 +29,8 @@ import {
 const MAX_COLUMNS = 100
 const MAX_DECIMALS = 15
 const MAX_PRODUCTS = 20
+/** On one page, as each can have a hundred columns. */
+export const MAX_PRODUCTS_LISTED = 200
 /** Of all formulas and bodies of a template, in characters: every line that is saved runs through them. */
 export const MAX_PROGRAM_LENGTH = 20_000
 /** Of a column's value, in characters. */
@@ -167,6 +169,7 @@ export const productTemplateActions = declareActions(CustomOrderServiceUrl, {
   GetProductList: {
     request: z.object({
       ...paging,
+      pageSize: blankable(integer('每页条数', { min: 1, max: MAX_PRODUCTS_LISTED })),
       product_template_id: optionalId('产品模板'),
       category_id: optionalId('分类'),
       keyword: text('关键词'),
