@@ -31,10 +31,10 @@ export function positionedLines(result: OcrResult, unknownConfidence = 1): Line[
     .sort((a, b) => a.top - b.top || a.left - b.left)
 }
 
-/** Other signs are often read in place of the comma and the point of an amount, and would end it: 1，234·50, 1.234.50. */
+/** Other signs are often read in place of an amount's comma and point, and would end it: 1，234·50, 1.234.50, 78:20元. */
 const withPlainFigures = (text: string) =>
   text
-    .replace(/(?<=\d)[、·](?=\d\d(?:元|[^\p{L}\d]|$))/gu, '.')
+    .replace(/(?<=\d)(?:[、·](?=\d\d(?:元|[^\p{L}\d]|$))|[:：](?=\d\d元))/gu, '.')
     .replace(/(?<=\d)(?:，|\.(?=\d{3}\.\d\d(?!\d)))(?=\d)/g, ',')
 
 export function normalizeOcrLines(result: OcrResult): Line[] {

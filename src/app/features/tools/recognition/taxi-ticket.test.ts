@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest'
+import { sheet } from './parsers/sheet.fixture'
+import { SCANS } from './scans'
+
+it.each([
+  ['the total below the surcharge', ['金额|18.80元', '燃油附加费|1.00元', '实收|19.80元'], '19.80'],
+  ['the total above its parts', ['合计|20元', '车费|19元', '附加费|1元'], '20'],
+  ['no fare whose total was not read', ['金额|18.80元', '燃油附加费|1.00元', '预约服务费|0.00元', '实收'], ''],
+  ["no fare where the total's label was not read", ['金额|18.80元', '附加费|1.00元', '|19.80元'], ''],
+  ['no fare to which a yuan is added', ['金额|18.80元', '附加费|+1元'], ''],
+  ['a fare that holds its surcharge', ['金额|18.80元', '含燃油附加费1元'], '18.80'],
+  ['a fare, not the balance of the card that paid it', ['金额|￥18.80', '原额|￥30.00', '余额|￥11.20'], '18.80'],
+])("takes from a taxi's ticket %s", (_, rows, amount) => {
+  const ticket = sheet('出租汽车专用发票', '日期|2024-03-05', '单价|2.40元', ...rows)
+  expect(SCANS.expenditureBill.read(ticket)).toMatchObject({ amount })
+})
