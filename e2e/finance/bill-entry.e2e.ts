@@ -1,5 +1,6 @@
 import { VERDICT } from '@/domain/audit'
 import { today } from '@/domain/dates'
+import { VISIBILITY } from '@/domain/master-data'
 import { CustomerServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { firstRow } from '../support/database.ts'
 import { draw, PAYMENT_SCREEN } from '../tools/recognition/pictures.ts'
@@ -198,7 +199,16 @@ test('attachments come back in an edit, and those that stay keep their ids', asy
 })
 
 test('a screenshot fills an expenditure, which is saved with its picture and its invoice', async ({ app }) => {
-  const { onlyBill } = await start(app, undefined, '招商银行')
+  const { api, onlyBill } = await start(app, undefined, '招商银行')
+  const { CurrencyList } = await api.ok(FinanceServiceUrl, { action: 'GetCurrencyList' })
+  const currency_id = CurrencyList.find(({ currency_name }) => currency_name === '美元')?.id
+  // Their names are more like that of the card that paid, 招商银行储蓄卡(1234).
+  const others = [
+    { paytype_name: '招商银行储蓄卡', status: VISIBILITY.hidden },
+    { paytype_name: '招商银行储蓄卡外币', currency_id },
+    { paytype_name: '招商银行储蓄卡(5678)' },
+  ]
+  for (const other of others) await api.ok(FinanceServiceUrl, { action: 'SavePayType', ...other })
   await app.open('addSpendBill')
   const screenshot = await draw(app.browser, PAYMENT_SCREEN)
 

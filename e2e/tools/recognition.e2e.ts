@@ -75,7 +75,7 @@ test('reads a payment screen, without a secure context and with no other host', 
     amount: '1288.50',
     date: '2024-03-05',
     merchant: '杭州青禾文具有限公司',
-    pay_type: '招商银行储蓄卡',
+    pay_type: '招商银行储蓄卡(1234)',
     trade_no: '4200002156202403051234567890',
     remark: '办公用品采购',
   })

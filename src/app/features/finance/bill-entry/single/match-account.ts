@@ -1,14 +1,18 @@
 /** Which of the book's accounts a recognised payment method means. */
 
-const SCORES = { same: 100, withinAccount: 80, aroundAccount: 60 }
+const SCORES = { sameCard: 100, same: 100, withinAccount: 80, aroundAccount: 60 }
 
-/** Case, white space and anything in brackets, such as a card's last digits, do not count. */
+/** Case, white space, a card's digits and anything in brackets do not count. */
 function plain(name: string): string {
   return name
     .toLowerCase()
     .replace(/\s/g, '')
     .replace(/\([^)]*\)|（[^）]*）/g, '')
+    .replace(/(?:尾号)?\d{4,}$/, '')
 }
+
+/** A card's last four digits, also where its whole number is given. A year is no card: 2024年备用. */
+const cardOf = (name: string) => /.*(\d{4})(?![\d年])/.exec(name.replace(/\s/g, ''))?.[1]
 
 function likeness(account: string, method: string): number {
   if (!account || !method) return 0
@@ -18,12 +22,20 @@ function likeness(account: string, method: string): number {
   return method.includes(account) ? SCORES.aroundAccount - difference : 0
 }
 
+/** A payment by one card is never booked on another, however alike their names. */
+function score(account: string, method: string): number {
+  const alike = likeness(plain(account), plain(method))
+  const [card, paidWith] = [cardOf(account), cardOf(method)]
+  if (alike <= 0 || !card || !paidWith) return alike
+  return card === paidWith ? alike + SCORES.sameCard : 0
+}
+
 /** Of equally good accounts, the first. */
 export function matchOcrPaytype<Account extends { category_name: string }>(
   accounts: readonly Account[],
   method: string,
 ): Account | undefined {
-  const scores = accounts.map(({ category_name }) => likeness(plain(category_name), plain(method)))
+  const scores = accounts.map(({ category_name }) => score(category_name, method))
   const best = Math.max(0, ...scores)
   return best > 0 ? accounts[scores.indexOf(best)] : undefined
 }

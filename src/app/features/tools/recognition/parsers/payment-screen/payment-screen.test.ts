@@ -24,7 +24,7 @@ it.each<[string, string[], object]>([
   ['the whole fare of a taxi', ['金额|38.00元', '燃油附加费|1.00元', '总金额|39.00元'], { amount: '39.00元' }],
   ['a labelled amount first', ['¥20.00', '支付金额|-¥15.00'], { amount: '15.00' }],
   ['an account without its note', ['支付方式|零钱通(使用零钱通支付)'], { pay_type: '零钱通' }],
-  ['an account without card number and arrow', ['支付方式|招商银行(尾号1234) >'], { pay_type: '招商银行' }],
+  ["an account with its card's digits", ['支付方式|招商银行(尾号1234) >'], { pay_type: '招商银行(1234)' }],
   [
     'the paragraph below a link',
     ['商品|更多>', '三月份办公室电费缴纳 查看详情>', PAID],

@@ -19,13 +19,16 @@ const REQUIRED = ['merchant', 'amount', 'date', 'pay_type'] as const
 const PROOF_OF_A_BILL = SCREEN_FIELDS.filter((field) => field !== 'remark')
 const TITLE_SHARE = 0.35
 
-/** 招商银行储蓄卡(尾号1234) is the account 招商银行储蓄卡. */
-const cleanPayType = (text: string) =>
-  text
+/** Of the notes after the account only a card's digits stay: 招商银行储蓄卡(尾号1234) is 招商银行储蓄卡(1234). */
+function cleanPayType(text: string) {
+  const account = text
     .replace(/[(（][^)）]*[)）]\s*[>＞]*\s*$/, '')
     .replace(/尾号.*/, '')
     .replace(/[>＞]+\s*$/, '')
     .trim()
+  const card = captured(text.slice(account.length), /(\d{4})(?!\d)/)
+  return card ? `${account}(${card})` : account
+}
 
 function transferPartner(lines: readonly Line[], imageHeight: number, title?: RegExp) {
   const heading = lines.filter((line) => !imageHeight || line.top <= imageHeight * TITLE_SHARE)
