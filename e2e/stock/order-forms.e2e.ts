@@ -158,9 +158,17 @@ test('what an order carries besides its lines outlasts an edit without line fiel
   const { salesInfo } = await api.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId: id })
   expect(salesInfo.attach_list).toHaveLength(1)
 
+  await app.browser.route('**/CustomerService.ashx', (route) =>
+    route.request().postData()?.includes('GetCustomerInfo')
+      ? route.fulfill({ json: { ReturnValue: 'false', ReturnMessage: '没有权限' } })
+      : route.fallback(),
+  )
   await app.open('addSalesOrder', { copy_order_id: id })
-  await expect(app.top.getByLabel('详细地址')).toHaveValue('龙井路8号')
   await app.pick('来往单位', '龙坞茶村合作社')
+  await app.says('来往单位已更换，请核对配送地址')
+  await expect(app.top.getByLabel('详细地址')).toHaveValue('龙井路8号')
+  await app.browser.unroute('**/CustomerService.ashx')
+  await app.pick('来往单位', '永康恒温电器厂')
   await expect(app.top.getByLabel('详细地址')).toHaveValue('')
   await app.fill('详细地址', '外桐坞1号')
   await app.pick('来往单位', CUSTOMER)
