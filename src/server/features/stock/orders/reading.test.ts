@@ -297,8 +297,8 @@ test('nobody passes an order whose remark or papers have changed since it was re
   }
   expect(await outdates({ remark: '九折', ...quote })).toBe(true)
   const [{ attach_id } = { attach_id: 0 }] = (await sale(id)).attach_list
-  const same = { remark: '九折', remark_print: '谢谢惠顾', ...quote, attach_id }
-  expect(await outdates(same)).toBe(false)
+  const same = { remark: '九折', remark_print: '货到付款', ...quote, attach_id }
+  expect([await outdates(same), await outdates(same)]).toEqual([true, false])
 
   const pass = (revision: number) =>
     owner.post(StockServiceUrl, { action: 'AuditSales', salesId: id, auditType: VERDICT.Pass, revision })
