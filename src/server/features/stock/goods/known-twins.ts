@@ -36,9 +36,15 @@ export function knownTwins(source: GoodsBook, target: GoodsBook): Map<number, nu
   function pairUp(part: KeyedGoods, by: 'sure' | 'likely') {
     const taken = new Set(twins.values())
     const free = new Map<string, number[]>()
-    for (const { id, keys } of candidates) if (!taken.has(id) && !free.get(keys[by])?.push(id)) free.set(keys[by], [id])
+    // The first comes last, as taking it from the front would move thousands of others.
+    for (const { id, keys } of candidates.toReversed()) {
+      if (taken.has(id)) continue
+      const namesakes = free.get(keys[by]) ?? []
+      namesakes.push(id)
+      free.set(keys[by], namesakes)
+    }
     for (const { id, keys } of part) {
-      const twin = twins.has(id) ? undefined : free.get(keys[by])?.shift()
+      const twin = twins.has(id) ? undefined : free.get(keys[by])?.pop()
       if (twin) twins.set(id, twin)
     }
   }
