@@ -3,9 +3,11 @@ import { shallowReactive } from 'vue'
 import { storage } from '@/app/platform/storage'
 import type { CompanyInfo, ErpSetInfo, UserSetting } from '@/domain/settings'
 import type { UserInfo } from '@/protocol/identity/sign-in'
+import { linkedAccounts } from './linked-accounts'
 
 declare module '@/app/platform/storage' {
   interface Stored {
+    /** The account that was used last, in any tab. */
     UserInfo: UserInfo
     UserSetting: UserSetting
     companyInfo: CompanyInfo
@@ -26,8 +28,19 @@ interface GlobalData {
 
 export const globalData = shallowReactive<GlobalData>({ CommonUserInfo: undefined, PhoneBrand: '', era: 0 })
 
+/**
+ * Phones reload a tab that was out of sight by themselves. It comes back to the user and the book that it showed, though
+ * another tab may have gone over to others since. Only if the phone has signed that user out, it follows the other tab.
+ */
+function storedUser(): UserInfo | undefined {
+  const shown = storage.get('shownBook')
+  const last = storage.get('UserInfo')
+  const own = [last, ...linkedAccounts()].find((account) => account && account.UserId === shown?.UserId)
+  return own ? { RoleValueList: [], role_data_list: [], ...own, ...shown } : last
+}
+
 export function getGlobalUserInfo(): UserInfo | undefined {
-  return globalData.CommonUserInfo ?? storage.get('UserInfo')
+  return globalData.CommonUserInfo ?? storedUser()
 }
 
 /** The user's defaults together with the book's settings. */

@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { storage } from '@/app/platform/storage'
 import { postForm } from '@/app/platform/transport'
+import { SIGNED_OUT } from '@/domain/passwords'
 import { UserServiceUrl } from '@/domain/services'
 import type { UserInfo } from '@/protocol/identity/sign-in'
 import { postHttp, withinWrite } from './http'
 import { linkedAccounts } from './linked-accounts'
+import { getGlobalUserInfo } from './session'
 import { enterAccount, enterBook, keepUser, signIn, signOut } from './user-change'
 
 vi.mock('@/app/platform/navigation')
@@ -54,6 +56,45 @@ test('a new key reaches the linked account, which holds no rights, and makes the
   expect(storage.get('FileServiceUrl')).toBeUndefined()
   expect(linkedAccounts()).toMatchObject([{ encryptKey: 'second' }])
   expect(linkedAccounts()[0]).not.toHaveProperty('RoleValueList')
+})
+
+/** What another tab of the browser does, of which this one hears. */
+function inOtherTab(stored: Record<string, unknown>) {
+  for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, JSON.stringify(value))
+  dispatchEvent(new Event('storage'))
+}
+
+test('a new password reaches the other tabs of its user, which stay in their book', () => {
+  inOtherTab({ UserInfo: { ...ANN, book_id: 2, encryptKey: 'second' } })
+  expect(getGlobalUserInfo()).toMatchObject({ book_id: 1, encryptKey: 'second' })
+})
+
+test('what belongs to a book is not stored among the data of the one that another tab has entered', () => {
+  inOtherTab({ shownBook: { UserId: 1, book_id: 2 }, Token: 'of the other' })
+  storage.set('Token', 'of this one')
+  expect([storage.get('Token'), localStorage.getItem('Token')]).toEqual(['of this one', '"of the other"'])
+  keepUser(ANN)
+  expect(localStorage.getItem('Token')).toBeNull()
+})
+
+test('a sign-out ends the keys of all accounts that the tabs have linked', async () => {
+  vi.mocked(postForm).mockClear()
+  inOtherTab({ UserInfo: { ...BO, encryptKey: 'second' }, SwitchAccountList: [ANN, { ...BO, encryptKey: 'second' }] })
+  await signOut('logout')
+  const ended = vi.mocked(postForm).mock.calls.map(([, form]) => form)
+  expect(ended).toMatchObject(['first', 'second'].map((encryptKey) => ({ action: 'EndLogin', encryptKey })))
+  expect(localStorage.getItem('SwitchAccountList')).toBeNull()
+})
+
+test('a refused key signs nobody out who has signed in on another tab since', async () => {
+  inOtherTab({ UserInfo: { ...BO, encryptKey: 'second' }, SwitchAccountList: [] })
+  vi.mocked(postForm).mockResolvedValue({
+    status: 200,
+    text: JSON.stringify({ ReturnValue: 'false', ReturnMessage: SIGNED_OUT }),
+  })
+  void postHttp(UserServiceUrl, { action: 'GetUserSetting' })
+  await vi.waitFor(() => expect(getGlobalUserInfo()).toMatchObject({ UserId: BO.UserId }))
+  expect(localStorage.getItem('UserInfo')).toContain('second')
 })
 
 test('a reply from before a change is dropped, even when the book is the same one, cleared', async () => {

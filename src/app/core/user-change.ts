@@ -2,8 +2,11 @@
  * Every change of the signed-in user goes through here, so that memory, storage and the linked accounts always agree
  * and nothing of one user or book is left for the next.
  */
+import { watch } from 'vue'
+import { showToast } from '@/app/platform/feedback'
 import { isInsideApp, navigateTo, reLaunch, switchTab } from '@/app/platform/navigation'
-import { raiseFlags, storage, type RefreshFlag } from '@/app/platform/storage'
+import { PHONE_KEYS, raiseFlags, storage, type RefreshFlag } from '@/app/platform/storage'
+import { SIGNED_OUT } from '@/domain/passwords'
 import { UserServiceUrl } from '@/domain/services'
 import type { UserInfo } from '@/protocol/identity/sign-in'
 import { envelopeFields, sendForm, type Identity } from './envelope'
@@ -16,18 +19,6 @@ declare module '@/app/platform/storage' {
   }
 }
 
-/** What describes the phone rather than the book. */
-const DEVICE_KEYS = [
-  'SwitchAccountList',
-  'lastUserName',
-  'qdv_printer_device',
-  'blz_print_mode',
-  'blz_print_template_thermal',
-  'blz_print_template_label',
-  'blz_print_template_asset_label',
-  'erp_scan_mode',
-]
-
 const TAB_FLAGS = ['sync_income_bill', 'sync_spend_bill', 'sync_statistic_summary', 'sync_index_type'] as const
 
 interface Change {
@@ -37,7 +28,7 @@ interface Change {
 
 /** For each change: the storage keys that survive it, and the flags that make the tabs reload. */
 const CHANGES = {
-  book: { survivors: DEVICE_KEYS, flags: [] },
+  book: { survivors: PHONE_KEYS, flags: [] },
   account: { survivors: ['SwitchAccountList'], flags: [...TAB_FLAGS, 'sync_index_home_module'] },
   logout: { survivors: [], flags: TAB_FLAGS },
   phoneNumber: { survivors: [], flags: [] },
@@ -48,10 +39,11 @@ function endSignIn(account: Identity) {
   void sendForm(UserServiceUrl, { action: 'EndLogin', ...envelopeFields(account) }).catch(() => {})
 }
 
+/** Of every account that the phone knows, also from its other tabs. */
 function endSignIns() {
-  const user = getGlobalUserInfo()
-  const others = linkedAccounts().filter(({ UserName }) => UserName !== user?.UserName)
-  for (const account of user ? [user, ...others] : others) endSignIn(account)
+  const accounts = [getGlobalUserInfo(), storage.get('UserInfo'), ...linkedAccounts()]
+  const byKey = new Map(accounts.map((account) => [account?.encryptKey, account]))
+  for (const account of byKey.values()) if (account) endSignIn(account)
 }
 
 function leaveBehind(change: keyof typeof CHANGES) {
@@ -68,9 +60,22 @@ export function keepUser(user: UserInfo): void {
   // The upload token is good only with the key that it was made for.
   if (user.encryptKey !== getEncryptKey()) storage.remove('FileServiceUrl')
   globalData.CommonUserInfo = user
+  storage.enterBook({ UserId: user.UserId, book_id: user.book_id })
   storage.set('UserInfo', user)
   refreshLinkedAccount(user)
 }
+
+/** A new password ends the user's other keys, so the tabs go on with the one that came with it. */
+watch(
+  () => storage.get('UserInfo'),
+  (last) => {
+    const user = globalData.CommonUserInfo
+    if (!user || last?.UserId !== user.UserId || last.encryptKey === user.encryptKey) return
+    storage.remove('FileServiceUrl')
+    globalData.CommonUserInfo = { ...user, encryptKey: last.encryptKey }
+  },
+  { flush: 'sync' },
+)
 
 /** After the company or the current book has been given another name. */
 export function rename(names: Partial<Pick<UserInfo, 'CompanyName' | 'book_name'>>): void {
@@ -81,7 +86,7 @@ export function rename(names: Partial<Pick<UserInfo, 'CompanyName' | 'book_name'
 
 /** A fresh sign-in or a registration. It inherits nothing from another user, least of all their linked accounts. */
 export function signIn(user: UserInfo): void {
-  const earlier = storage.get('UserInfo')
+  const earlier = getGlobalUserInfo()
   if (earlier?.UserId !== user.UserId) leaveBehind('logout')
   else if (earlier.book_id !== user.book_id) leaveBehind('book')
   // An administrator can set an employee's password and use it on the employee's phone.
@@ -121,6 +126,14 @@ export async function openStart(): Promise<void> {
 export function signOut(reason: 'logout' | 'cancellation' | 'phoneNumber'): Promise<void> {
   leaveBehind(reason === 'cancellation' ? 'logout' : reason)
   return reLaunch('login', reason === 'logout' ? { from_logout: 1 } : {})
+}
+
+/** After the back end has refused the key. Whoever has signed in on another tab since must not be signed out. */
+export async function giveUpKey(refused: string): Promise<void> {
+  const last = storage.get('UserInfo')
+  if (last && last.encryptKey !== refused) return startAgain()
+  await signOut('logout')
+  showToast(SIGNED_OUT)
 }
 
 /** For whoever chooses no company: back to an account that was linked before, or else to a fresh sign-in. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { withinWrite, type Write } from '@/app/core/http'
-import { getBookId } from '@/app/core/session'
+import { getBookId, getEncryptKey } from '@/app/core/session'
 import { on } from '@/app/platform/events'
 import { showConfirm } from '@/app/platform/feedback'
 import { stack } from '@/app/platform/page-stack'
@@ -11,7 +11,11 @@ import { inPage } from '../page/test-page'
 import { useOperation } from './use-operation'
 
 vi.mock('@/app/core/http')
-vi.mock('@/app/core/session', async (original) => ({ ...(await original<object>()), getBookId: vi.fn(() => 1) }))
+vi.mock('@/app/core/session', async (original) => ({
+  ...(await original<object>()),
+  getBookId: vi.fn(() => 1),
+  getEncryptKey: vi.fn(() => 'key'),
+}))
 vi.mock('@/app/platform/feedback', () => ({
   showTip: vi.fn(),
   showToast: vi.fn(),
@@ -150,6 +154,18 @@ test('a save outlasts writes of other pages, asks before other fields go out, an
   await billForm.submit()
   expect(firstWithSameKey()).toEqual([0, 1, 0, 3])
   expect(showConfirm).toHaveBeenCalledTimes(2)
+})
+
+test('a save without a reply is not repeated unasked after a new password', async () => {
+  const { run } = inPage(useOperation)
+  const save = () => run({ request: () => post('a bill under two keys'), changes: [], isSave: true })
+  outcomes = [LOST]
+  await save()
+  vi.mocked(getEncryptKey).mockReturnValueOnce('new key')
+  vi.mocked(showConfirm).mockResolvedValueOnce(false)
+  await save()
+  expect(keys).toHaveLength(1)
+  expect(questions()).toEqual([NO_REPLY])
 })
 
 test.each([

@@ -3,11 +3,12 @@
  * and only a sign-in or a passed lock leads to that tab, so nothing gets round the lock.
  */
 import { postHttp } from '@/app/core/http'
-import { getBookId, getUserId } from '@/app/core/session'
-import { enterBook, keepUser, openStart } from '@/app/core/user-change'
+import { getBookId, getEncryptKey, getUserId } from '@/app/core/session'
+import { enterBook, keepUser, openStart, startAgain } from '@/app/core/user-change'
 import { isFingerprintEnrolled, isFingerprintSupported } from '@/app/platform/device/fingerprint'
-import { showToast } from '@/app/platform/feedback'
+import { showAlert, showToast } from '@/app/platform/feedback'
 import { navigateTo } from '@/app/platform/navigation'
+import { storage } from '@/app/platform/storage'
 import type { Operation } from '@/app/ui/operation/use-operation'
 import { allowsFingerprint, LOCK } from '@/domain/passwords'
 import { UserServiceUrl } from '@/domain/services'
@@ -38,10 +39,15 @@ export const RESUME: SignInOperation = {
   changes: [],
   mask: '正在同步数据',
   onSuccess({ UserInfo: user, ReturnMessage }) {
-    if (user.book_id === getBookId()) keepUser(user)
+    // Meanwhile another tab has signed this user out, or in afresh.
+    if (user.encryptKey !== getEncryptKey()) return startAgain()
+    const shown = storage.get('shownBook')
+    const isOther = shown !== undefined && shown.UserId !== user.UserId
+    if (user.book_id === getBookId() && !isOther) keepUser(user)
     else {
       enterBook(user)
-      showToast(ReturnMessage)
+      if (isOther) void showAlert({ message: `此页面原来的账号已退出，现在使用的账号是${user.UserName}。` })
+      else showToast(ReturnMessage)
     }
     return passLock(user)
   },
