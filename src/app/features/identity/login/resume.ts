@@ -33,14 +33,20 @@ async function passLock({ secure_login_mode: lock, UserId }: UserInfo) {
   else await openStart()
 }
 
+/** With which the sign-in was asked for. */
+let sentKey: string | undefined
+
 export const RESUME: SignInOperation = {
   ...SIGN_IN_FAILURES,
-  request: () => postHttp(UserServiceUrl, { action: 'StartLogin', userId: getUserId() }),
+  request() {
+    sentKey = getEncryptKey()
+    return postHttp(UserServiceUrl, { action: 'StartLogin', userId: getUserId() })
+  },
   changes: [],
   mask: '正在同步数据',
   onSuccess({ UserInfo: user, ReturnMessage }) {
     // Meanwhile another tab has signed this user out, or in afresh.
-    if (user.encryptKey !== getEncryptKey()) return startAgain()
+    if (sentKey !== getEncryptKey()) return startAgain()
     const shown = storage.get('shownBook')
     const isOther = shown !== undefined && shown.UserId !== user.UserId
     if (user.book_id === getBookId() && !isOther) keepUser(user)
