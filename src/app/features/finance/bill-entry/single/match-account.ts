@@ -1,6 +1,6 @@
 /** Which of the book's accounts a recognised payment method means. */
 
-const SCORES = { sameCard: 100, same: 100, withinAccount: 80, aroundAccount: 60 }
+const SCORES = { sameCard: 200, same: 100, withinAccount: 80, aroundAccount: 60 }
 
 /** Case, white space, a card's digits and anything in brackets do not count. */
 function plain(name: string): string {
@@ -22,12 +22,12 @@ function likeness(account: string, method: string): number {
   return method.includes(account) ? SCORES.aroundAccount - difference : 0
 }
 
-/** A payment by one card is never booked on another, however alike their names. */
+/** Where both name a card, its digits decide: 招行1234 is 招商银行储蓄卡(1234), and never 招商银行储蓄卡(5678). */
 function score(account: string, method: string): number {
   const alike = likeness(plain(account), plain(method))
   const [card, paidWith] = [cardOf(account), cardOf(method)]
-  if (alike <= 0 || !card || !paidWith) return alike
-  return card === paidWith ? alike + SCORES.sameCard : 0
+  if (!card || !paidWith) return alike
+  return card === paidWith ? SCORES.sameCard + alike : 0
 }
 
 /** Of equally good accounts, the first. */
