@@ -54,7 +54,7 @@ export const joinedText = (lines: readonly Line[]) => lines.map((line) => line.t
 export const isDoubtful = (line: Line | undefined) => line !== undefined && line.confidence < SURE_CONFIDENCE
 
 const NOT_PAID =
-  /余额|积分|原.?[价额]|单价|里程|[上下]车|优惠|折扣|红包|手续费|押金|欠款|现金|找零|balance|discount|cash|change/i
+  /余额|积分|原.?[价额]|单价|起步|里程|[上下]车|优惠|折扣|红包|手续费|押金|欠款|现金|找零|balance|discount|cash|change/i
 
 /** A bank's message breaks its lines anywhere: 支出50.00元，余额 / 9,432.18元。 */
 const BALANCE_FOLLOWS = /余额[为是:：]?(?:人民币)?$/
