@@ -1,11 +1,14 @@
 /** The kinds of column that many tables have. */
-import { sql } from 'drizzle-orm'
+import { isNotNull, sql } from 'drizzle-orm'
 import { index, integer, text, type SQLiteColumn } from 'drizzle-orm/sqlite-core'
 
 export const flag = (initial = false) => integer({ mode: 'boolean' }).notNull().default(initial)
 export const optionalText = () => text().notNull().default('')
 /** `column` is for one that SQL knows by another name than the code. */
 export const cents = (column = '') => integer(column).notNull().default(0)
+
+/** For a column that may name a record: whenever such a record is deleted, SQLite looks for what still names it. */
+export const lookup = (name: string, reference: SQLiteColumn) => index(name).on(reference).where(isNotNull(reference))
 
 /** For a column that names an upload, which goes once no row names it. */
 export const pictureIndex = (name: string, picture: SQLiteColumn) =>

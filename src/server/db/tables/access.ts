@@ -14,7 +14,7 @@ import {
 import type { DataRights } from '@/domain/data-rights'
 import type { ActionKey, ModuleKey } from '@/domain/permissions'
 import type { BookSetting } from '@/domain/settings'
-import { flag, optionalText, pictureIndex } from '../columns'
+import { flag, lookup, optionalText, pictureIndex } from '../columns'
 
 /** A login account, named by its phone number. Its id is `UserId` and `sub_account_id` on the wire. */
 export const users = sqliteTable('users', {
@@ -172,6 +172,7 @@ export const employees = sqliteTable(
   },
   (table) => [
     index('employees_book').on(table.bookId),
+    lookup('employees_role', table.roleId),
     uniqueIndex('employees_user_book').on(table.userId, table.bookId),
     pictureIndex('employees_picture', table.paymentImagePath),
   ],

@@ -8,7 +8,7 @@ import type { AnySQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { GoodsClassKind, ProductType, StoredSpecGroup } from '@/domain/goods'
 import { DEFAULT_SORT } from '@/domain/master-data'
 import type { Price } from '@/domain/quantity'
-import { flag, optionalText, pictureIndex } from '../columns'
+import { flag, lookup, optionalText, pictureIndex } from '../columns'
 import { quantity } from '../quantities'
 import { bookId, books, userId } from './access'
 import { counterparties } from './master-data'
@@ -92,6 +92,8 @@ export const products = sqliteTable(
     index('products_book').on(table.bookId, table.sort),
     index('products_entry').on(table.bookId, table.id),
     index('products_class').on(table.classId),
+    lookup('products_unit', table.unitId),
+    lookup('products_supplier', table.supplierId),
     pictureIndex('products_picture', table.picture),
   ],
 )
@@ -115,7 +117,7 @@ export const viceUnits = sqliteTable(
     ratio: quantity(),
     isDefault: flag(),
   },
-  (table) => [primaryKey({ columns: [table.productId, table.slot] })],
+  (table) => [primaryKey({ columns: [table.productId, table.slot] }), index('vice_units_unit').on(table.unitId)],
 )
 
 export const variants = sqliteTable(

@@ -1,10 +1,9 @@
 /** Sales and purchase orders, their returns, and other inbound and outbound orders. The order engine writes them. */
-import { isNotNull } from 'drizzle-orm'
 import { index, integer, primaryKey, sqliteTable, text, type AnySQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { AuditStatus } from '@/domain/codes'
 import type { OrderDelivery, OrderMode, OrderState, OrderType, StockFlag } from '@/domain/orders'
 import type { Price } from '@/domain/quantity'
-import { cents, flag, optionalText } from '../columns'
+import { cents, flag, lookup, optionalText } from '../columns'
 import { quantity } from '../quantities'
 import { bookId, employees, userId } from './access'
 import { billId } from './bills'
@@ -85,8 +84,11 @@ export const orders = sqliteTable(
     index('orders_type_entry').on(order.bookId, order.type, order.id),
     index('orders_number').on(order.bookId, order.number),
     index('orders_counterparty').on(order.counterpartyId, order.type),
-    index('orders_project').on(order.projectId).where(isNotNull(order.projectId)),
-    index('orders_source').on(order.sourceId).where(isNotNull(order.sourceId)),
+    lookup('orders_project', order.projectId),
+    lookup('orders_source', order.sourceId),
+    lookup('orders_department', order.departmentId),
+    lookup('orders_channel', order.channelId),
+    lookup('orders_warehouse', order.warehouseId),
   ],
 )
 
@@ -145,7 +147,7 @@ export const orderLines = sqliteTable(
     index('order_lines_order').on(line.orderId, line.position),
     index('order_lines_variant').on(line.variantId, line.type),
     index('order_lines_product').on(line.productId),
-    index('order_lines_source').on(line.sourceLineId).where(isNotNull(line.sourceLineId)),
+    lookup('order_lines_source', line.sourceLineId),
   ],
 )
 
@@ -197,7 +199,12 @@ export const commissionLines = sqliteTable(
     /** Made by the book's rule, and not saved by anyone since. */
     isProposed: flag(),
   },
-  (table) => [index('commission_lines_order').on(table.orderId)],
+  (table) => [
+    index('commission_lines_order').on(table.orderId),
+    index('commission_lines_employee').on(table.employeeId),
+    lookup('commission_lines_subject', table.subjectId),
+    lookup('commission_lines_sub_subject', table.subSubjectId),
+  ],
 )
 
 export type Order = typeof orders.$inferSelect

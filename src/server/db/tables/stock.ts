@@ -71,6 +71,7 @@ export const movements = sqliteTable(
     // Likewise for what a variant took in and gave out.
     index('movements_place').on(table.variantId, table.warehouseId, table.id, table.quantity),
     index('movements_product').on(table.productId),
+    index('movements_warehouse').on(table.warehouseId),
     index('movements_document').on(table.documentId),
     index('movements_initial')
       .on(table.warehouseId)
@@ -146,6 +147,7 @@ export const serials = sqliteTable(
     index('serials_entry').on(table.bookId, sql`${table.createdAt} desc`),
     index('serials_place').on(table.variantId, table.warehouseId, table.isUsed),
     index('serials_product').on(table.productId),
+    index('serials_warehouse').on(table.warehouseId),
   ],
 )
 

@@ -1,4 +1,5 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { lookup } from '@/server/db/columns'
 import { bookId, userId } from '@/server/db/tables/access'
 import { projects } from '@/server/db/tables/master-data'
 
@@ -14,5 +15,5 @@ export const seals = sqliteTable(
     creatorId: userId(),
     createdAt: text().notNull(),
   },
-  (table) => [index('seals_book').on(table.bookId)],
+  (table) => [index('seals_book').on(table.bookId), lookup('seals_project', table.projectId)],
 )

@@ -1,6 +1,6 @@
 import { index, integer, sqliteTable, text, uniqueIndex } from 'drizzle-orm/sqlite-core'
 import { ASSET_STATUS, type AssetLogType, type AssetStatus } from '@/domain/assets'
-import { cents, flag, optionalText } from '@/server/db/columns'
+import { cents, flag, lookup, optionalText } from '@/server/db/columns'
 import { bookId, employees } from '@/server/db/tables/access'
 import { categories, departments } from '@/server/db/tables/master-data'
 
@@ -45,7 +45,15 @@ export const assets = sqliteTable(
       .references(() => employees.id),
     createdAt: text().notNull(),
   },
-  (table) => [uniqueIndex('assets_number').on(table.bookId, table.number), index('assets_book').on(table.bookId)],
+  (table) => [
+    uniqueIndex('assets_number').on(table.bookId, table.number),
+    index('assets_book').on(table.bookId),
+    index('assets_category').on(table.categoryId),
+    index('assets_entered_by').on(table.enteredById),
+    lookup('assets_department', table.departmentId),
+    lookup('assets_holder', table.holderId),
+    lookup('assets_subject', table.subjectId),
+  ],
 )
 
 const assetId = () =>
@@ -74,6 +82,7 @@ export const depreciations = sqliteTable(
   (table) => [
     uniqueIndex('depreciations_month').on(table.assetId, table.month),
     index('depreciations_date').on(table.bookId, table.date),
+    index('depreciations_subject').on(table.subjectId),
   ],
 )
 

@@ -58,6 +58,19 @@ test('every table of a book is cleared by some hook, and goes when its book is d
   expect(withData.filter((table) => !cascadesInto(table).includes('books'))).toEqual([])
 })
 
+test('whatever names a record is found by an index when that is deleted, as thousands go with a book', () => {
+  const { $client } = server.db
+  const references = $client.prepare<[], { child: string; key: string }>(
+    `select child.name as child, "from" as key from sqlite_schema as child join pragma_foreign_key_list(child.name)
+     where "table" not in ('books', 'companies', 'users')`,
+  )
+  const searches = references.all().map(({ child, key }) => {
+    const search = `explain query plan select 1 from ${child} where ${key} = 0`
+    return $client.prepare<[], { detail: string }>(search).get()?.detail
+  })
+  expect(searches.filter((search) => !search?.startsWith('SEARCH'))).toEqual([])
+})
+
 test('the demo book can be cleared of everything, or deleted, and no other book changes', async () => {
   const { owner } = await playDemo(server)
   const other = (

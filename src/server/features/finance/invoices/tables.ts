@@ -1,7 +1,7 @@
-import { isNotNull, sql } from 'drizzle-orm'
+import { sql } from 'drizzle-orm'
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { InvoiceStatus, InvoiceType } from '@/domain/invoices'
-import { flag, optionalText } from '@/server/db/columns'
+import { flag, lookup, optionalText } from '@/server/db/columns'
 import { bookId, userId } from '@/server/db/tables/access'
 import { billId, bills } from '@/server/db/tables/bills'
 import { categories, counterparties, projects } from '@/server/db/tables/master-data'
@@ -35,7 +35,9 @@ export const invoices = sqliteTable(
   (table) => [
     index('invoices_list').on(table.bookId, table.type, table.status, table.date),
     index('invoices_counterparty').on(table.counterpartyId),
-    index('invoices_source').on(table.sourceBillId).where(isNotNull(table.sourceBillId)),
+    index('invoices_category').on(table.categoryId),
+    lookup('invoices_project', table.projectId),
+    lookup('invoices_source', table.sourceBillId),
   ],
 )
 

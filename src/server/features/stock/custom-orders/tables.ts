@@ -1,8 +1,7 @@
-import { isNotNull } from 'drizzle-orm'
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { AuditStatus } from '@/domain/codes'
 import type { CustomOrderType, LineValues } from '@/domain/template-columns'
-import { cents, flag, optionalText, pictureIndex } from '@/server/db/columns'
+import { cents, flag, lookup, optionalText, pictureIndex } from '@/server/db/columns'
 import { bookId, userId } from '@/server/db/tables/access'
 import { categories, counterparties, departments, projects } from '@/server/db/tables/master-data'
 import { staffTable } from '@/server/db/tables/orders'
@@ -48,7 +47,9 @@ export const customOrders = sqliteTable(
     index('custom_orders_number').on(order.bookId, order.number),
     index('custom_orders_template').on(order.templateId),
     index('custom_orders_counterparty').on(order.counterpartyId),
-    index('custom_orders_project').on(order.projectId).where(isNotNull(order.projectId)),
+    lookup('custom_orders_project', order.projectId),
+    lookup('custom_orders_department', order.departmentId),
+    lookup('custom_orders_channel', order.channelId),
   ],
 )
 
