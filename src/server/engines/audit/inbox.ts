@@ -71,7 +71,10 @@ function searchedCases(book: Book, filters: InboxFilters): Condition {
   const { keyword, audit_type, payee_id, project_id, department_id, sponsor_id, start_time, end_time } = filters
   const amountText = sql`printf('%.2f', ${auditCases.amount} / 100.0)`
   return and(
-    containing(keyword, auditCases.remark, auditCases.subjectName, amountText, ...Object.values(NAMES)),
+    or(
+      containing(keyword, auditCases.remark, auditCases.subjectName, ...Object.values(NAMES)),
+      containing(keyword.replaceAll(',', ''), amountText),
+    ),
     audit_type ? eq(auditCases.kind, audit_type) : undefined,
     bookedTo(book, 'counterpartyId', payee_id),
     bookedTo(book, 'projectId', project_id),

@@ -159,7 +159,7 @@ describe('a round of audit', () => {
     const { owner, a, setFlow, spend } = await company()
     const unaudited = await spend('5')
     await setFlow({ audit_user_list: entries(a) })
-    const [first, second] = [await spend('100.10', { remark: '打车' }), await spend('200.20', { date: '2026-04-01' })]
+    const [first, second] = [await spend('100.10', { remark: '打车' }), await spend('1200.20', { date: '2026-04-01' })]
 
     expect(await decide(a, VERDICT.Reject, [first, unaudited])).toMatchObject({ ReturnValue: 'false' })
     expect(await inbox(a)).toEqual([second, first])
@@ -171,12 +171,12 @@ describe('a round of audit', () => {
     await decide(a, VERDICT.Reject, [first, second], '缺少票据')
     expect(await detail(owner, first)).toMatchObject({ status: Rejected })
     expect(await a.ok(UserServiceUrl, { action: 'GetDoneList', status: '1' })).toMatchObject({ RecordCount: 0 })
-    expect(await a.ok(UserServiceUrl, { action: 'GetDoneList', status: '2', keyword: '200.2' })).toMatchObject({
+    expect(await a.ok(UserServiceUrl, { action: 'GetDoneList', status: '2', keyword: '1,200.2' })).toMatchObject({
       RecordCount: 1,
       DoneList: [
         {
           target_id: second,
-          amount: '200.20',
+          amount: '1200.20',
           category_name: '测试科目',
           operate_command: '驳回',
           audit_remark: '缺少票据',

@@ -32,7 +32,7 @@ export function selectBills(caller: Caller, filter: BillFilter): Selection {
   const narrowing = and(
     byLine,
     share && ne(share, 0),
-    ...headCriteria(book, filter),
+    ...headCriteria(book, filter, share),
     ...debtCriteria(filter),
     billScope(caller, kinds),
   )

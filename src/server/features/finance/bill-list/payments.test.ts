@@ -46,3 +46,30 @@ test('whoever may list debts or claims also lists their payments, but only of th
   for (const fields of [{ flow_type: 1 }, { flow_type: 2 }, { flow_type: 2, is_received: 1 }])
     await expect(books.list(fields, clerk)).rejects.toThrow(NO_RIGHT)
 })
+
+test('a bill is found by the amount that its card shows, also with the separators that the book shows', async () => {
+  const books = await openBooks(server)
+  const { owner, customer, project, cash } = books
+  const [ofProject, other] = [await books.receivable(1200.5, { project_id: project }), await books.receivable(300)]
+  const both = { payee_id: customer, cancellation_ids: `${ofProject},${other}`, cancellation_amount: '1200.5,300' }
+  await owner.ok(FinanceServiceUrl, {
+    action: 'ReceiveDebt',
+    amount: 1500.5,
+    date: '2025-03-02',
+    paytype_id: cash,
+    ...both,
+  })
+  await books.earn({ amount: 2000, bad_amount: 100, relation_type: 1, relation_id: await books.receivable(2000) })
+
+  const payments = { flow_type: 1, is_received: 1 }
+  const cases = [
+    [{ ...payments, keyword: '1,500.50' }, ['1500.50']],
+    [{ ...payments, keyword: '1900' }, ['1900.00']],
+    [{ ...payments, project_id: project, keyword: '1,200.5' }, ['1200.50']],
+    [{ ...payments, project_id: project, keyword: '300' }, []],
+  ] as const
+  for (const [fields, amounts] of cases)
+    expect((await books.list(fields)).list.map(({ amount }) => amount)).toEqual(amounts)
+  const changes = { action: 'GetPayTypeBalanceChange', paytype_id: cash, keyword: '1,900' } as const
+  expect((await owner.ok(FinanceServiceUrl, changes)).ChangeList).toMatchObject([{ amount: '1900.00' }])
+})

@@ -4,6 +4,7 @@ import { M_FLOW_TYPE, M_STATISTICS_TYPE } from '@/domain/codes'
 import { CategoryServiceUrl, FinanceServiceUrl } from '@/domain/services'
 import type { RequestOf } from '@/protocol/declare'
 import type { reimbursementActions } from '@/protocol/finance/reimbursements'
+import { departmentRecords } from '@/server/db/master-records'
 import type { Member } from '@/server/demo'
 import { useTestServer } from '@/server/testing'
 import { openBooks, type ClaimFields } from '@/server/testing/books'
@@ -101,7 +102,9 @@ test('lists and totals agree: by payment, by line, by claimant and within data r
   })
   const paid = await books.claim({ amount: 40, employee_id: clerk.employeeId })
   await books.pay(paid, 40)
-  const mixed = await books.claim(books.lines({ amount: 10, project_id: books.project }, { amount: 20 }))
+  const { id: department_id } = departmentRecords.insert(books.owner.book, { name: '销售部' })
+  const lines = books.lines({ amount: 10, project_id: books.project }, { amount: 20 })
+  const mixed = await books.claim({ ...lines, department_id })
   await books.requireAudit(M_FLOW_TYPE.Declare)
   const [waiting, rejected] = [await books.claim({ amount: 5 }), await books.claim({ amount: 900 })]
   await books.owner.ok(FinanceServiceUrl, {
@@ -118,8 +121,11 @@ test('lists and totals agree: by payment, by line, by claimant and within data r
   expect(await books.listed({ status: 1 })).toEqual([[paid, '40.00']])
   expect(await books.listed({ audit_status: 0, status: 0 })).toEqual([[mixed, '30.00']])
   expect(await books.listed({ project_id: books.project })).toEqual([[mixed, '10.00']])
+  expect(await books.listed({ department_id })).toEqual([[mixed, '30.00']])
+  expect(await books.listed({ department_id, project_id: books.project })).toEqual([[mixed, '10.00']])
   expect(await books.listed({}, clerk)).toEqual([[paid, '40.00']])
   expect(await books.sums({ project_id: books.project })).toEqual(['10.00', '10.00', '0.00'])
+  expect(await books.sums({ department_id })).toEqual(['30.00', '30.00', '0.00'])
   expect(await books.sums()).toEqual(['75.00', '35.00', '40.00'])
   expect(await books.sums({}, 41)).toEqual(['75.00', '35.00', '40.00'])
   expect(await books.sums({ keyword: '查无此人' }, 41)).toEqual(['0.00', '0.00', '0.00'])

@@ -4,7 +4,7 @@ import { bit } from '@/domain/bit'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { today } from '@/domain/dates'
 import { BASE_CURRENCY, INITIAL_BALANCE_CHANGE } from '@/domain/master-data'
-import { fromCents, parseDecimal, toCents } from '@/domain/money'
+import { fromCents } from '@/domain/money'
 import { accountActions, type BalanceChange } from '@/protocol/finance/accounts'
 import { inBook, type Book, type Condition } from '@/server/db/book'
 import { containing, matching, onDays, pageOf } from '@/server/db/search'
@@ -13,7 +13,7 @@ import { postings } from '@/server/db/tables/ledger'
 import { accounts, currencies } from '@/server/db/tables/master-data'
 import { listRights } from '@/server/engines/access'
 import { billScope, saveBill } from '@/server/engines/bills'
-import { keywordCriterion } from '@/server/features/finance/bill-list'
+import { keywordCriterion, searchedAmount } from '@/server/features/finance/bill-list'
 import { action } from '@/server/http/action'
 
 export const savePayTypeBalance = action(accountActions.SavePayTypeBalance, {
@@ -50,10 +50,10 @@ function toChange(posting: typeof postings.$inferSelect, symbol: string | null):
 /** Finds a change by its account, by its amount in either direction, or by whatever finds its bill. */
 function changeKeyword(book: Book, keyword: string): Condition {
   if (!keyword) return undefined
-  const cents = toCents(keyword)
+  const amount = searchedAmount(keyword)
   return or(
     containing(keyword, accounts.name),
-    parseDecimal(keyword) ? inArray(postings.amount, [cents, -cents]) : undefined,
+    amount === undefined ? undefined : inArray(postings.amount, [amount, -amount]),
     keywordCriterion(book, keyword),
   )
 }

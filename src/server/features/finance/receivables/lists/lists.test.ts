@@ -179,6 +179,24 @@ test('a statement takes only its own share of a payment, and adds up under any s
   ])
 })
 
+test('the changes of a bill that is gone are found by counterparty and day, within the data rights', async () => {
+  const { owner, customer, besides, collect } = await openDebts()
+  const clerk = await server.addMember(owner, {
+    grants: { receivable_list: ['show'] },
+    dataRights: { receivable: ['enter_self_ctrl'] },
+  })
+  await owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: await collect(customer, { [besides]: 7 }) })
+  await owner.ok(FinanceServiceUrl, { action: 'ClearFinanceFlowRecyclebin' })
+  const found = async (search: object, by = owner) => {
+    const request = { action: 'GetReceivablePayableBalanceChange', flow_type: 12, ...search } as const
+    return (await by.ok(FinanceServiceUrl, request)).ChangeList.map(({ amount }) => amount)
+  }
+  const search = { keyword: '甲公', start_time: today(), end_time: today() }
+  expect(await found(search)).toEqual(['7.00', '-7.00'])
+  expect([await found({ ...search, keyword: '乙公' }), await found(search, clerk)]).toEqual([[], []])
+  expect(await found({ ...search, start_time: addDays(today(), 1), end_time: '' })).toEqual([])
+})
+
 test('a write-off across projects counts in each with its share, and keeps to the seal of each', async () => {
   const books = await openDebts()
   const { owner, customer, project, onProject, besides, lend, collect, giveUp } = books
