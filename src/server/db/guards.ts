@@ -1,4 +1,4 @@
-/** The two refusals that every list of named records has. */
+/** The refusals that lists of records share. */
 import Database from 'better-sqlite3'
 import { eq, ne } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
@@ -19,6 +19,11 @@ export function refuseTakenName(book: Book, table: BookTable & { name: SQLiteCol
   if (of?.name === name) return
   const others = of ? ne(table.id, of.id) : undefined
   if (countRows(book, table, eq(table.name, name), others, among) > 0) refuse(`名称“${name}”已存在`)
+}
+
+/** Before a record is added to a list that is always sent whole. `counted` names the records with their measure word. */
+export function refuseMoreThan(book: Book, table: BookTable, most: number, counted: string, among?: Condition) {
+  if (countRows(book, table, among) >= most) refuse(`最多添加${most}${counted}`)
 }
 
 /** Lets the foreign keys tell whether anything still points at a record, so that no one has to list what might. */

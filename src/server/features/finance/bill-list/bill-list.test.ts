@@ -5,7 +5,7 @@ import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
 import { addDays, today } from '@/domain/dates'
 import { sumMoney } from '@/domain/money'
 import { CategoryServiceUrl, FinanceServiceUrl } from '@/domain/services'
-import { saveBill } from '@/server/engines/bills'
+import { billRows, saveBill } from '@/server/engines/bills'
 import { useTestServer } from '@/server/testing'
 import { openBooks, type Books, type ListFields } from '@/server/testing/books'
 
@@ -156,4 +156,11 @@ test('a search by audit status adds up what is open on the items that it finds',
     expect(await totals({ ...search, status: AUDIT_STATUS.Rejected })).toMatchObject(nothing)
     expect(await totals(search)).toMatchObject({ ...nothing, TotalAmount: '0.00' })
   }
+})
+
+test('a page shows a remark whole, and more rows than that the beginning of a long one', async () => {
+  const { owner, earn } = await openBooks(server)
+  const [id, remark] = [await earn({ remark: '长'.repeat(301) }), '长'.repeat(301)]
+  const remarkAmong = (rows: number) => billRows(owner.book, Array(rows).fill({ id }))[0]?.remark
+  expect([remarkAmong(1000), remarkAmong(1001)]).toEqual([remark, `${remark.slice(1)}…`])
 })

@@ -3,7 +3,7 @@ import { bitText } from '@/domain/bit'
 import { BASE_CURRENCY } from '@/domain/master-data'
 import { currencyActions, type CurrencyRow } from '@/protocol/master-data/currencies'
 import { inBook } from '@/server/db/book'
-import { refuseTakenName } from '@/server/db/guards'
+import { refuseMoreThan, refuseTakenName } from '@/server/db/guards'
 import { currencyRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import { containing, countRows, pageOf, WHOLE_LIST } from '@/server/db/search'
@@ -72,7 +72,7 @@ export const saveCurrency = action(currencyActions.SaveCurrency, {
       exchangeRate: request.exchange_rate,
     }
     refuseTakenName(book, currencies, { name: values.name, of: stored })
-    if (!stored && countRows(book, currencies) >= MOST_CURRENCIES) refuse(`最多添加${MOST_CURRENCIES}种货币`)
+    if (!stored) refuseMoreThan(book, currencies, MOST_CURRENCIES, '种货币')
     const { id } = stored ? currencyRecords.update(book, stored, values) : currencyRecords.insert(book, values)
     writeLog(caller, {
       operation: stored ? '修改' : '新增',

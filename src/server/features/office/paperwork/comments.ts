@@ -4,12 +4,15 @@ import { bit } from '@/domain/bit'
 import type { CommentForm, EntryComment } from '@/protocol/office/paperwork'
 import { bookRecords } from '@/server/db/book'
 import { now } from '@/server/db/clock'
+import { refuseMoreThan } from '@/server/db/guards'
 import { idsOf } from '@/server/db/search'
 import type { Caller } from '@/server/engines/access'
 import { attachmentGuards, attachmentsOf, saveAttachments } from '@/server/engines/attachments'
 import { readable, viewDocument } from '@/server/engines/documents'
 import { logEntry, type EntryKind } from './entries'
 import { comments, entries } from './tables'
+
+const MOST_COMMENTS = 1000
 
 export const commentRecords = bookRecords(comments, '留言')
 
@@ -28,6 +31,7 @@ export function addComment(caller: Caller, kind: EntryKind, entryId: number, for
   const { book, user, employee } = caller
   const entry = viewDocument(caller, kind, entryId)
   const { content } = form
+  refuseMoreThan(book, comments, MOST_COMMENTS, '条回复', eq(comments.entryId, entryId))
   const { id } = commentRecords.insert(book, {
     entryId,
     userId: user.id,

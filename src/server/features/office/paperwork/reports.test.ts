@@ -4,6 +4,7 @@ import { REPORT_TAB, REPORT_TARGET, type ReportTab } from '@/domain/paperwork'
 import { ReportServiceUrl as REPORTS, WorkflowServiceUrl } from '@/domain/services'
 import { useTestServer, type Member } from '@/server/testing'
 import { field, openOffice, templateOf } from './office.fixture'
+import { templateRecords } from './templates'
 
 const server = useTestServer()
 
@@ -76,6 +77,19 @@ test("a report goes to the receivers that its author's department had, and only 
   await owner.refused(WorkflowServiceUrl, { action: 'GetWorkflowModuleInfo', module_id })
   await jia.ok(REPORTS, { action: 'DeleteReport', reportId })
   expect(await badge(yi)).toBe(0)
+})
+
+test('a book adds no more templates than its pages can hold, and can still edit all that it has', async () => {
+  const { owner } = await openOffice(server)
+  const module_id = await design(owner, {})
+  for (let nth = 0; nth < 300; nth++) templateRecords.insert(owner.book, { kind: 'report', name: `${nth}`, icon: '' })
+
+  const save = { action: 'SaveReportModule', ...WEEKLY, report_target_type: 1 } as const
+  expect(await owner.refused(REPORTS, save)).toBe('最多添加300个汇报模版')
+  await owner.ok(REPORTS, { ...save, module_id, field_list: '[]' })
+  const vast = field('说明', 'select', { item_option: '选'.repeat(5000) })
+  const field_list = JSON.stringify(Array(21).fill(vast))
+  expect(await owner.refused(REPORTS, { ...save, module_id, field_list })).toContain('文字合计不能超过')
 })
 
 test('statistics of too many lines are refused until they are narrowed', async () => {

@@ -4,7 +4,7 @@ import { MAX_FIELDS } from '@/domain/form-fields'
 import { PAPERWORK, TEMPLATE_ON, templateGaps, type PaperworkKind } from '@/domain/paperwork'
 import type { Template, TemplateForm, TemplateRow, TemplateSearch } from '@/protocol/office/paperwork'
 import { bookRecords, type Book } from '@/server/db/book'
-import { removeUnlessInUse } from '@/server/db/guards'
+import { refuseMoreThan, removeUnlessInUse } from '@/server/db/guards'
 import { refuse } from '@/server/db/refusal'
 import { pageOf } from '@/server/db/search'
 import type { Caller } from '@/server/engines/access'
@@ -14,6 +14,9 @@ import { TEMPLATE_ICONS } from './icons'
 import { SYSTEM_TEMPLATES } from './system-templates'
 import { templates, type TemplateRecord } from './tables'
 import { fieldsOf, saveFields } from './template-fields'
+
+/** Of either kind. */
+const MOST_TEMPLATES = 300
 
 export const templateRecords = bookRecords(templates, '模版')
 
@@ -67,6 +70,7 @@ export function saveTemplate(
   if (!TEMPLATE_ICONS.includes(form.icon)) refuse('模版图标不正确，请重新选择')
   const stored = form.module_id === null ? undefined : getTemplate(book, kind, form.module_id)
   if (stored) refuseStaleEdit(caller, stored, () => postedTemplate(book, getTemplate(book, kind, stored.id)))
+  else refuseMoreThan(book, templates, MOST_TEMPLATES, `个${PAPERWORK[kind].noun}模版`, eq(templates.kind, kind))
   const values = { kind, name: form.module_name, icon: form.icon, isOn: form.status === TEMPLATE_ON, ...addressing }
   const template = stored ? templateRecords.update(book, stored, values) : templateRecords.insert(book, values)
 
