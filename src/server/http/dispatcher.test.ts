@@ -5,6 +5,7 @@ import { SIGNED_OUT } from '@/domain/passwords'
 import { AppServiceUrl, UserServiceUrl } from '@/domain/services'
 import { declareActions, reply } from '@/protocol/declare'
 import { oneOf, requiredText } from '@/protocol/fields'
+import { DAY } from '@/server/db/clock'
 import { departmentRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
 import { departments } from '@/server/db/tables/master-data'
@@ -87,6 +88,16 @@ describe('a repeated Idempotency-Key', () => {
     expect(saved(owner)).toBe(1)
     await save(owner, {}, 'two')
     expect(saved(owner)).toBe(2)
+  })
+
+  test('gets it after a week of holidays too', async () => {
+    const owner = await server.register()
+    const first = await save(owner, {}, 'one')
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10 * DAY)
+    await save(owner, {}, 'two')
+
+    expect(await save(owner, {}, 'one')).toEqual(first)
+    clock.mockRestore()
   })
 
   test('is refused with other fields', async () => {
