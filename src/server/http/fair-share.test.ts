@@ -58,6 +58,20 @@ test('a company rests from the work of a usual report only while another is abou
   expect(rests).toEqual([200, 400])
 })
 
+test('a company waits until its large reply has been packed, and others do not', async () => {
+  let release = () => {}
+  const packed = new Promise<void>((resolve) => (release = resolve))
+  const own = [inTurn(1, work('large'), packed), inTurn(1, work('next'))]
+  await own[0]
+  await inTurn(2, work('another'))
+  await setImmediate()
+  expect(order).toEqual(['large', 'another'])
+
+  release()
+  await Promise.all(own)
+  expect(order).toEqual(['large', 'another', 'next'])
+})
+
 test('the items of long work let another company between, and end once they have taken too long', async () => {
   const items = inTurns(3, ['first', 'second', 'third'], (name) => work(name, 6000)(), '请减少每页条数')
   await setImmediate()

@@ -5,7 +5,8 @@
 import { refuse } from '@/server/db/refusal'
 import { MALFORMED } from './envelope'
 
-const MOST_FIELDS = 1000
+/** Twice as many as the longest form has, custom fields included. */
+const MOST_FIELDS = 200
 const [PLUS, SPACE = 0] = Buffer.from('+ ')
 
 function decoded(text: string): string {
@@ -16,7 +17,7 @@ function decoded(text: string): string {
   }
 }
 
-/** Uses up the body. */
+/** Changes the body, which can be read again all the same. */
 export function readForm(body: Buffer = Buffer.of()): object {
   // In a form, "+" is a space. Among bytes it is replaced a hundred times as fast as in a text.
   for (let place = body.indexOf('+'); place >= 0 && place < body.length; place++)
