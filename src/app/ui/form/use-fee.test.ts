@@ -48,6 +48,10 @@ test('a stored fee stands when the rules arrive, and a typed one while the amoun
   amount.value = ''
   fee.type('5')
   expect(fee.fields()).toEqual({ charge_amount: '5' })
+  // A refund may cost a fee, too.
+  amount.value = '-200'
+  fee.type('7')
+  expect(fee.fields()).toEqual({ charge_amount: '7' })
 })
 
 test("an account without a rule clears the previous account's fee, but none that the user gave", async () => {
