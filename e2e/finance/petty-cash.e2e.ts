@@ -71,14 +71,14 @@ test('petty cash pays a payable, and a reimbursement', async ({ app }) => {
 
   const { list } = await api.ok(FinanceServiceUrl, { action: 'GetBillList', flow_type: 55, keyword: holder })
   await app.open('addSpendBill', { relation_type: 2, relation_id: list[0]?.id })
-  // Ticked and unticked, it leaves the amount as it was.
+  await app.tap('抵消备用金')
+  // Without the tick, the amount is as it was entered.
   await app.fill('金额:', '9000')
-  for (const amount of [before.toFixed(2), '9000']) {
+  for (const amount of ['9000', before.toFixed(2)]) {
     await app.tap('抵消备用金')
     await expect(app.top.getByLabel('金额:')).toHaveValue(amount)
   }
   await app.fill('金额:', String(list[0]?.amount_balance))
-  await app.tap('抵消备用金')
   await app.tap('保存账单')
   await app.says('成功')
 
