@@ -8,7 +8,7 @@ const DAY_MS = 24 * 3_600_000
 const tapTab = (app: App, text: string) => app.top.getByRole('navigation', { name: '主导航' }).getByText(text).click()
 const shortcuts = (app: App) => app.top.getByRole('region', { name: '常用功能' }).locator('.menu-tile')
 
-test('a tap on the home tab fetches the figures anew, as does midnight, and the eye hides them for good', async ({
+test('a tap on the home tab fetches the figures anew, as do midnight and waking, and the eye hides them for good', async ({
   app,
   page,
 }) => {
@@ -26,6 +26,9 @@ test('a tap on the home tab fetches the figures anew, as does midnight, and the 
   await api.ok(FinanceServiceUrl, { action: 'SaveIncome', amount: '20', ...income })
   await app.skip(DAY_MS)
   await expect(balance).toHaveText(sumMoney([before.total_profit, '520.05']))
+  await api.ok(FinanceServiceUrl, { action: 'SaveIncome', amount: '3', ...income })
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect(balance).toHaveText(sumMoney([before.total_profit, '523.05']))
 
   await app.tap('隐藏金额')
   await page.reload()

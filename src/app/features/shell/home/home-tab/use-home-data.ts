@@ -88,12 +88,13 @@ export function useHomeData() {
   useEvent(M_REFRESH_TYPE.Home_Page_Refresh, load)
   // The settings name the records that a new form starts with.
   useEvent(['settings', 'account', 'currency', 'subject', 'project', 'employee'], () => loadSettings())
+  const today = useToday()
+  const wakes = ref(0)
+  onPageWake(() => wakes.value++)
+  // In one watcher, so that a phone that wakes on another day asks once.
+  watch([today, wakes], () => loading.value || loadFigures())
   // The back end's midnight may come a little later than the phone's.
-  watch(useToday(), () => {
-    void loadFigures()
-    page.after(MINUTE_MS, loadFigures)
-  })
-  onPageWake(loadFigures)
+  watch(today, () => page.after(MINUTE_MS, loadFigures))
   watch(getUserId, () => (shortcuts.value = DEFAULT_SHORTCUTS))
 
   return { loading, asksCompanyName, shortcuts: computed(() => shortcuts.value.filter(canOpen)) }
