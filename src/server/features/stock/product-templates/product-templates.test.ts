@@ -145,6 +145,16 @@ test('a product is priced by the present formulas, whatever their order', async 
   expect(await valuesOf(owner, id)).toEqual(after)
 })
 
+test('a computed column that is deleted, and comes back to be typed, has the figures that it last showed', async () => {
+  const owner = await server.register()
+  const glass = await addTemplate(owner, '玻璃', { 长: {}, 小计: { formula: '长 * 90' } })
+  const id = await glass.addProduct({ 长: 5 })
+  await addTemplate(owner, '玻璃', { 长: {}, 小计: { formula: '长 * 100' } }, glass.id)
+  await addTemplate(owner, '玻璃', { 长: {} }, glass.id)
+  await addTemplate(owner, '玻璃', { 长: {}, 小计: {} }, glass.id)
+  expect(await valuesOf(owner, id)).toMatchObject({ 长: '5', 小计: '500' })
+})
+
 test('a product that is saved while a column loses its formula keeps what was typed', async () => {
   const owner = await server.register()
   const glass = await addTemplate(owner, '玻璃', { 长: {}, 小计: { formula: '长 * 100' } })
