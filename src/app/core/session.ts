@@ -28,15 +28,19 @@ interface GlobalData {
 
 export const globalData = shallowReactive<GlobalData>({ CommonUserInfo: undefined, PhoneBrand: '', era: 0 })
 
+/** What the phone holds of this user, in whichever tab they signed in. Nothing once it has signed them out. */
+export function storedAccount(userId: number | undefined) {
+  return [storage.get('UserInfo'), ...linkedAccounts()].find((account) => account?.UserId === userId)
+}
+
 /**
  * Phones reload a tab that was out of sight by themselves. It comes back to the user and the book that it showed, though
  * another tab may have gone over to others since. Only if the phone has signed that user out, it follows the other tab.
  */
 function storedUser(): UserInfo | undefined {
   const shown = storage.get('shownBook')
-  const last = storage.get('UserInfo')
-  const own = [last, ...linkedAccounts()].find((account) => account && account.UserId === shown?.UserId)
-  return own ? { RoleValueList: [], role_data_list: [], ...own, ...shown } : last
+  const own = storedAccount(shown?.UserId)
+  return own ? { RoleValueList: [], role_data_list: [], ...own, ...shown } : storage.get('UserInfo')
 }
 
 export function getGlobalUserInfo(): UserInfo | undefined {

@@ -69,6 +69,15 @@ test('a new password reaches the other tabs of its user, which stay in their boo
   expect(getGlobalUserInfo()).toMatchObject({ book_id: 1, encryptKey: 'second' })
 })
 
+test('a tab whose user has been signed out in another has no key, until they sign in again', () => {
+  inOtherTab({ UserInfo: BO, SwitchAccountList: [ANN] })
+  expect(getGlobalUserInfo()).toMatchObject({ UserId: 1, encryptKey: 'first' })
+  inOtherTab({ SwitchAccountList: [] })
+  expect(getGlobalUserInfo()).toMatchObject({ UserId: 1, encryptKey: '' })
+  inOtherTab({ UserInfo: { ...ANN, encryptKey: 'second' } })
+  expect(getGlobalUserInfo()).toMatchObject({ UserId: 1, encryptKey: 'second' })
+})
+
 test('what belongs to a book is not stored among the data of the one that another tab has entered', () => {
   inOtherTab({ shownBook: { UserId: 1, book_id: 2 }, Token: 'of the other' })
   storage.set('Token', 'of this one')

@@ -11,7 +11,7 @@ import { UserServiceUrl } from '@/domain/services'
 import type { UserInfo } from '@/protocol/identity/sign-in'
 import { envelopeFields, sendForm, type Identity } from './envelope'
 import { linkAccount, linkedAccounts, refreshLinkedAccount, unlinkAccount } from './linked-accounts'
-import { getEncryptKey, getGlobalUserInfo, globalData } from './session'
+import { getEncryptKey, getGlobalUserInfo, globalData, storedAccount } from './session'
 
 declare module '@/app/platform/storage' {
   interface Stored {
@@ -65,14 +65,18 @@ export function keepUser(user: UserInfo): void {
   refreshLinkedAccount(user)
 }
 
-/** A new password ends the user's other keys, so the tabs go on with the one that came with it. */
+/**
+ * A tab works with the key that the phone holds for its user. A new password in another tab brings a new one. A sign-out
+ * there takes it away, even if the phone had no signal to tell the back end; if that user signs in again, the tab goes on.
+ */
 watch(
-  () => storage.get('UserInfo'),
-  (last) => {
+  () => [storage.get('UserInfo'), linkedAccounts()],
+  () => {
     const user = globalData.CommonUserInfo
-    if (!user || last?.UserId !== user.UserId || last.encryptKey === user.encryptKey) return
+    const encryptKey = storedAccount(user?.UserId)?.encryptKey ?? ''
+    if (!user || encryptKey === user.encryptKey) return
     storage.remove('FileServiceUrl')
-    globalData.CommonUserInfo = { ...user, encryptKey: last.encryptKey }
+    globalData.CommonUserInfo = { ...user, encryptKey }
   },
   { flush: 'sync' },
 )
