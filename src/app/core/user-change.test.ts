@@ -106,6 +106,15 @@ test('a refused key signs nobody out who has signed in on another tab since', as
   expect(localStorage.getItem('UserInfo')).toContain('second')
 })
 
+test('a reply that opens a book opens nothing if another tab has signed the user out meanwhile', async () => {
+  vi.mocked(postForm).mockResolvedValue({ status: 200, text: JSON.stringify({ ReturnValue: 'true', UserInfo: ANN }) })
+  const onReply = vi.fn()
+  void postHttp(UserServiceUrl, { action: 'LoginByCompany', company_id: 1 }).then(onReply)
+  inOtherTab({ UserInfo: BO, SwitchAccountList: [] })
+  await vi.waitFor(() => expect(getGlobalUserInfo()).toMatchObject({ UserId: BO.UserId }))
+  expect(onReply).not.toHaveBeenCalled()
+})
+
 test('a reply from before a change is dropped, even when the book is the same one, cleared', async () => {
   vi.mocked(postForm).mockResolvedValue({ status: 200, text: '{"ReturnValue":"true"}' })
   const earlier = postHttp(UserServiceUrl, { action: 'GetUserSetting' }).then(() => 'earlier')

@@ -3,10 +3,8 @@
  * and nothing of one user or book is left for the next.
  */
 import { watch } from 'vue'
-import { showToast } from '@/app/platform/feedback'
 import { isInsideApp, navigateTo, reLaunch, switchTab } from '@/app/platform/navigation'
 import { PHONE_KEYS, raiseFlags, storage, type RefreshFlag } from '@/app/platform/storage'
-import { SIGNED_OUT } from '@/domain/passwords'
 import { UserServiceUrl } from '@/domain/services'
 import type { UserInfo } from '@/protocol/identity/sign-in'
 import { envelopeFields, sendForm, type Identity } from './envelope'
@@ -85,7 +83,8 @@ watch(
 export function rename(names: Partial<Pick<UserInfo, 'CompanyName' | 'book_name'>>): void {
   const company = storage.get('companyInfo')
   if (company && names.CompanyName) storage.set('companyInfo', { ...company, company_name: names.CompanyName })
-  if (globalData.CommonUserInfo) keepUser({ ...globalData.CommonUserInfo, ...names })
+  const user = globalData.CommonUserInfo
+  if (user?.encryptKey) keepUser({ ...user, ...names })
 }
 
 /** A fresh sign-in or a registration. It inherits nothing from another user, least of all their linked accounts. */
@@ -130,14 +129,6 @@ export async function openStart(): Promise<void> {
 export function signOut(reason: 'logout' | 'cancellation' | 'phoneNumber'): Promise<void> {
   leaveBehind(reason === 'cancellation' ? 'logout' : reason)
   return reLaunch('login', reason === 'logout' ? { from_logout: 1 } : {})
-}
-
-/** After the back end has refused the key. Whoever has signed in on another tab since must not be signed out. */
-export async function giveUpKey(refused: string): Promise<void> {
-  const last = storage.get('UserInfo')
-  if (last && last.encryptKey !== refused) return startAgain()
-  await signOut('logout')
-  showToast(SIGNED_OUT)
 }
 
 /** For whoever chooses no company: back to an account that was linked before, or else to a fresh sign-in. */

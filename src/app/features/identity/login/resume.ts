@@ -3,8 +3,8 @@
  * and only a sign-in or a passed lock leads to that tab, so nothing gets round the lock.
  */
 import { postHttp } from '@/app/core/http'
-import { getBookId, getEncryptKey, getUserId } from '@/app/core/session'
-import { enterBook, keepUser, openStart, startAgain } from '@/app/core/user-change'
+import { getBookId, getUserId } from '@/app/core/session'
+import { enterBook, keepUser, openStart } from '@/app/core/user-change'
 import { isFingerprintEnrolled, isFingerprintSupported } from '@/app/platform/device/fingerprint'
 import { showAlert, showToast } from '@/app/platform/feedback'
 import { navigateTo } from '@/app/platform/navigation'
@@ -33,20 +33,12 @@ async function passLock({ secure_login_mode: lock, UserId }: UserInfo) {
   else await openStart()
 }
 
-/** With which the sign-in was asked for. */
-let sentKey: string | undefined
-
 export const RESUME: SignInOperation = {
   ...SIGN_IN_FAILURES,
-  request() {
-    sentKey = getEncryptKey()
-    return postHttp(UserServiceUrl, { action: 'StartLogin', userId: getUserId() })
-  },
+  request: () => postHttp(UserServiceUrl, { action: 'StartLogin', userId: getUserId() }),
   changes: [],
   mask: '正在同步数据',
   onSuccess({ UserInfo: user, ReturnMessage }) {
-    // Meanwhile another tab has signed this user out, or in afresh.
-    if (sentKey !== getEncryptKey()) return startAgain()
     const shown = storage.get('shownBook')
     const isOther = shown !== undefined && shown.UserId !== user.UserId
     if (user.book_id === getBookId() && !isOther) keepUser(user)
