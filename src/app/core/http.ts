@@ -1,10 +1,11 @@
 /** The one way to the back end: a form POST that names an action, inside the request envelope. */
+import { showToast } from '@/app/platform/feedback'
 import { randomId } from '@/app/platform/transport'
 import type { EditVersion } from '@/domain/edit-version'
 import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
 import type { ActionName, Posted, Refused, ReplyTo, ServiceFile } from '@/protocol/declare'
 import { envelopeFields, sendForm, type Identity } from './envelope'
-import { getEncryptKey, globalData } from './session'
+import { getEncryptKey, getUserId, globalData } from './session'
 import { startAgain } from './user-change'
 
 /** Not the back end's own word, so what was asked may have been done. */
@@ -20,12 +21,18 @@ export function parseReply<Expected>(text: string): Expected | Refused {
   }
 }
 
+async function leaveSignedOut() {
+  await startAgain()
+  // An account that the phone still holds is resumed, and that says what became of it.
+  if (!getUserId()) showToast(SIGNED_OUT)
+}
+
 /** Starts again when the back end has turned down the key or the book that is in use. */
 export function leaveIfTurnedAway({ ReturnMessage }: { ReturnMessage?: string }, sent: Partial<Identity>) {
   const user = globalData.CommonUserInfo
   if (!user || sent.encryptKey !== user.encryptKey) return
-  const isBookGone = ReturnMessage === BOOK_GONE && sent.book_id === user.book_id
-  if (ReturnMessage === SIGNED_OUT || isBookGone) void startAgain()
+  if (ReturnMessage === SIGNED_OUT) void leaveSignedOut()
+  if (ReturnMessage === BOOK_GONE && sent.book_id === user.book_id) void startAgain()
 }
 
 /** What a write adds to the requests that it posts. */
