@@ -66,10 +66,6 @@ export function pricedOf(line: OrderLine): PricedLine {
 
 export const amountsOf = (line: OrderLine) => lineAmounts(pricedOf(line))
 
-export function customInfoOf({ attribute_list }: OrderLine): string {
-  return attribute_list.map(({ field_title, field_value }) => `${field_title}: ${field_value}`).join('  ')
-}
-
 interface Posting {
   prices: PriceKind
   /** Whether the order is a stored one, whose lines keep their ids. */
