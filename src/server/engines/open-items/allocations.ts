@@ -8,7 +8,7 @@ import { refuse } from '@/server/db/refusal'
 import { bound, insertInto } from '@/server/db/statements'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { allocations } from '@/server/db/tables/open-items'
-import { availableOf, findItem } from './items'
+import { availableOf, findItem, type OpenItem } from './items'
 
 export interface Allocation {
   /** What the item has to be. */
@@ -27,7 +27,7 @@ export function pairAllocations(kind: ItemKind, itemIds: number[], amounts: Cent
 }
 
 /** Fills the positive items in their order, as far as `total` goes or they last. */
-export function spreadOver(items: readonly Bill[], total: Cents): Allocation[] {
+export function spreadOver(items: readonly OpenItem[], total: Cents): Allocation[] {
   let rest = total
   return items.flatMap((item) => {
     const amount = Math.min(rest, availableOf(item))

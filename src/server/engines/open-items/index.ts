@@ -16,6 +16,7 @@ export {
   openItems,
   openPart,
   type ItemOwner,
+  type OpenItem,
 } from './items'
 export { rebalance } from './rebalance'
 export { refuseNegativeBalance } from './negative-balance'

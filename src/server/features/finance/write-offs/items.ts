@@ -12,7 +12,14 @@ import { WHOLE_LIST } from '@/server/db/search'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { can, NO_RIGHT, type Caller } from '@/server/engines/access'
 import { billRows, billScope, findBills } from '@/server/engines/bills'
-import { availableOf, openItems, pairAllocations, type Allocation, type ItemOwner } from '@/server/engines/open-items'
+import {
+  availableOf,
+  openItems,
+  pairAllocations,
+  type Allocation,
+  type ItemOwner,
+  type OpenItem,
+} from '@/server/engines/open-items'
 import { bookSettings } from '@/server/engines/settings'
 
 const BY_BILL_DATE = 2
@@ -21,7 +28,7 @@ const OLDEST_FIRST = 2
 const scopeOf = (caller: Caller, kind: CancellationType) => billScope(caller, [OPEN_ITEM_KINDS[kind].flowType])
 
 /** In the order in which the book has chosen to write them off. */
-export function itemsToWriteOff(caller: Caller, kind: CancellationType, owner: ItemOwner): Bill[] {
+export function itemsToWriteOff(caller: Caller, kind: CancellationType, owner: ItemOwner): OpenItem[] {
   const settings = bookSettings(caller.book)
   const keys =
     settings.receivable_payable_cancellation_sort_field === BY_BILL_DATE ? [bills.date, bills.id] : [bills.id]
@@ -29,7 +36,7 @@ export function itemsToWriteOff(caller: Caller, kind: CancellationType, owner: I
   return openItems(caller.book, kind, owner, order, scopeOf(caller, kind))
 }
 
-export function itemRows(book: Book, items: readonly Bill[]): OpenItemRow[] {
+export function itemRows(book: Book, items: readonly OpenItem[]): OpenItemRow[] {
   const listed = items.slice(0, WHOLE_LIST)
   const available = new Map(listed.map((item) => [item.id, availableOf(item)]))
   return billRows(book, listed).map((row) => ({
