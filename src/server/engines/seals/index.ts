@@ -5,6 +5,7 @@ import { now } from '@/server/db/clock'
 import { perDatabase } from '@/server/db/connection'
 import { projectRecords } from '@/server/db/master-records'
 import { refuse } from '@/server/db/refusal'
+import { WHOLE_LIST } from '@/server/db/search'
 import { bound } from '@/server/db/statements'
 import type { Membership } from '../access'
 import { seals } from './tables'
@@ -17,6 +18,11 @@ export interface Sealable {
 }
 
 export const sealRecords = bookRecords(seals, '封账记录')
+
+/** As many as a list shows. */
+export function latestSeals(book: Book): Seal[] {
+  return book.db.select().from(seals).where(inBook(book, seals)).orderBy(desc(seals.id)).limit(WHOLE_LIST).all()
+}
 
 const sealOver = perDatabase((db) =>
   db
