@@ -1,7 +1,13 @@
 /** Counterparties: their records on the counterparty service, and their open balances on the finance service. */
 import { z } from 'zod'
 import { M_CUSTOMER_TYPE } from '@/domain/codes'
-import { PERIOD_RULE, PRICE_TYPES, type DeliveryAddress, type PeriodRule } from '@/domain/counterparty'
+import {
+  MAX_DAY_OF_MONTH,
+  PERIOD_RULE,
+  PRICE_TYPES,
+  type DeliveryAddress,
+  type PeriodRule,
+} from '@/domain/counterparty'
 import { ANY_STATUS, VISIBILITY, type Named } from '@/domain/master-data'
 import type { Money } from '@/domain/money'
 import { CustomerServiceUrl, FinanceServiceUrl } from '@/domain/services'
@@ -62,7 +68,7 @@ export interface CounterpartyInfo extends CounterpartyRow, CreditTerms {
 const counterpartyId = z.object({ customerId: id('来往单位') })
 const periodRule = () => oneOf(Object.values(PERIOD_RULE), '账期规则').optional()
 const days = (label: string) => blankable(integer(label, { min: 0, max: MAX_PERIOD_DAYS })).optional()
-const dayOfMonth = () => blankable(integer('固定日期', { min: 0, max: 31 })).optional()
+const dayOfMonth = () => blankable(integer('固定日期', { min: 0, max: MAX_DAY_OF_MONTH })).optional()
 const warning = (label: string) =>
   blankable(money(label).refine((cents) => cents >= 0, { error: `${label}不能小于0` })).optional()
 

@@ -1,5 +1,5 @@
 /** What the counterparty pages have in common. */
-import { PERIOD_RULE, type DeliveryAddress } from '@/domain/counterparty'
+import { MAX_DAY_OF_MONTH, PERIOD_RULE, type DeliveryAddress } from '@/domain/counterparty'
 import { VISIBILITY } from '@/domain/master-data'
 import type { CounterpartyRow, CreditTerms } from '@/protocol/master-data/counterparties'
 
@@ -23,14 +23,12 @@ export const STATUSES = [
 
 export const statusText = ({ status }: CounterpartyRow) => (status === VISIBILITY.shown ? '正常' : '隐藏')
 
-const LAST_DAY = 31
-
 /** Days that were typed as a day of the month, and then hidden by the other rule, would be refused out of sight. */
 export function termsToSend(terms: CreditTerms): CreditTerms {
   const dayOf = (side: 'receivable' | 'payable') => {
     const day = terms[`${side}_account_period_rule2`]
     const isHidden = terms[`${side}_account_period_rule`] === PERIOD_RULE.fixedDays
-    return isHidden && Number(day) > LAST_DAY ? '' : day
+    return isHidden && Number(day) > MAX_DAY_OF_MONTH ? '' : day
   }
   return {
     ...terms,
