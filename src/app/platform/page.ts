@@ -73,7 +73,7 @@ export function onPageShow(run: () => unknown): void {
 /** Runs when the app comes back into sight with the page on top. The phone may have been put away for hours. */
 export function onPageWake(run: () => unknown): void {
   const { isTop } = usePage()
-  const wake = () => document.hidden || !isTop.value || run()
+  const wake = () => !document.hidden && isTop.value && run()
   document.addEventListener('visibilitychange', wake)
   onScopeDispose(() => document.removeEventListener('visibilitychange', wake))
 }

@@ -1,8 +1,8 @@
 /**
  * The handling fee of a money form. While it is on, the fee follows the amount by the chosen rule, however the
- * amount changes; a fee that was loaded or typed stays until the amount or the rule changes. Without a rule no amount
- * changes it: one that is being corrected passes through smaller ones, and the back end refuses a fee above the last.
- * A fee whose rule has not come yet is worked out when it does, and until then keeps the form from saving.
+ * amount changes; a fee that was loaded or typed stays until the amount or the rule changes. Without a rule it stays
+ * whatever the amount, since an amount that is being corrected passes through smaller ones. A fee whose rule has not come
+ * yet is worked out when it does, and until then keeps the form from saving.
  */
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { postHttp, UNREADABLE } from '@/app/core/http'

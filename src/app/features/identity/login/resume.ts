@@ -40,11 +40,11 @@ export const RESUME: SignInOperation = {
   mask: '正在同步数据',
   onSuccess({ UserInfo: user, ReturnMessage }) {
     const shown = storage.get('shownBook')
-    const isOther = shown !== undefined && shown.UserId !== user.UserId
-    if (user.book_id === getBookId() && !isOther) keepUser(user)
+    const isAnotherUser = shown !== undefined && shown.UserId !== user.UserId
+    if (user.book_id === getBookId() && !isAnotherUser) keepUser(user)
     else {
       enterBook(user)
-      if (isOther) void showAlert({ message: `此页面原来的账号已退出，现在使用的账号是${user.UserName}。` })
+      if (isAnotherUser) void showAlert({ message: `此页面原来的账号已退出，现在使用的账号是${user.UserName}。` })
       else showToast(ReturnMessage)
     }
     return passLock(user)

@@ -16,8 +16,8 @@ export function createLineDraft<Line extends OrderLine>(line: Line, { isReturn =
   /** The discount keeps its share of the line, so a gift stays one. */
   function change(terms: Terms) {
     Object.assign(draft, terms)
-    if (draft.paid === undefined) return followDiscount()
-    const discount = discountFromRate(pricedOf(draft), draft.paid, { allowsZero: true })
+    if (draft.paid_share === undefined) return followDiscount()
+    const discount = discountFromRate(pricedOf(draft), draft.paid_share, { allowsZero: true })
     draft.discount_amount = discount ?? draft.discount_amount
   }
 
@@ -25,13 +25,13 @@ export function createLineDraft<Line extends OrderLine>(line: Line, { isReturn =
     draft.discount_rate = rate
     const discount = discountFromRate(pricedOf(draft), rate, { allowsZero: isReturn })
     if (discount === undefined) return
-    draft.paid = rate
+    draft.paid_share = rate
     draft.discount_amount = discount
   }
 
   function setDiscount(amount: string) {
     draft.discount_amount = amount
-    draft.paid = paidShare(pricedOf(draft))
+    draft.paid_share = paidShare(pricedOf(draft))
     followDiscount()
   }
 

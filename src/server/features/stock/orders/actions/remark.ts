@@ -28,10 +28,10 @@ export const saveRemark = action(orderActions.SaveRemark, {
     refuseStaleEdit(caller, order, remarks)
     requireOperation(orderOperations(caller, order), 'remark')
     const version = () => editVersion(book, order, remarks()).edit_version
-    const read = version()
+    const before = version()
     const saved = orderRecords.update(book, order, { remark, printRemark: remark_print, updatedAt: now() })
     saveAttachments(caller, { kind: traitsOf(order).attachments, id: order.id }, files)
-    if (order.status === AUDIT_STATUS.Pending && version() !== read) renewAudit(caller, auditedOrder(book, saved))
+    if (order.status === AUDIT_STATUS.Pending && version() !== before) renewAudit(caller, auditedOrder(book, saved))
     logDocument(caller, ORDER_DOCUMENTS[order.type], order, '更新备注')
   },
 })
