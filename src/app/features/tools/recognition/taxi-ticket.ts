@@ -10,8 +10,8 @@ const TAXI = /出租|[上下]车/
 /** What is printed on paper, unlike the 开发票 of a ride's screenshot. */
 const TICKET = /票联|发票[代号]|专用发票/
 const SURCHARGE = /附加|燃油|[路桥召约]费/
-/** 含附加费1元 adds nothing, nor does 其中等候费: the fare holds them. */
-const HELD = /含|其中/
+/** 含附加费1元 adds nothing, nor does 其中等候费: the fare includes them. */
+const INCLUDED = /含|其中/
 /** As in ￥1, 1.00 and 附加费1元, but not the kilometres 1.0. */
 const SUM = /^(?=.*(?:[¥￥元]|\.\d\d))\D*(\d+(?:\.\d+)?)元?$/
 
@@ -23,12 +23,12 @@ export function isPartOfFare(amount: string, result: RecognitionResult): boolean
 
   const isNamed = (line: Line | undefined, name: RegExp) =>
     lines.some(({ top, text }) => top === line?.top && name.test(text))
-  const figures = lines.filter((line) => !isOtherFigure(line, lines) && !isNamed(line, HELD))
+  const figures = lines.filter((line) => !isOtherFigure(line, lines) && !isNamed(line, INCLUDED))
   const sums = figures.map((line) => amountValue(captured(withoutWhitespace(line.text), SUM)))
-  const own = sums.lastIndexOf(amountValue(amount))
-  const later = sums.slice(own + 1)
+  const place = sums.lastIndexOf(amountValue(amount))
+  const later = sums.slice(place + 1)
   // A total whose label was not read may also stand above its parts.
   const isFollowed =
     later.some((sum) => sum > 0 && sum < amountValue(amount)) && !m_isMoneyEqual(sumMoney(later), amount)
-  return isFollowed || isNamed(figures[own], SURCHARGE)
+  return isFollowed || isNamed(figures[place], SURCHARGE)
 }
