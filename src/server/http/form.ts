@@ -5,8 +5,7 @@
 import { refuse } from '@/server/db/refusal'
 import { MALFORMED } from './envelope'
 
-/** Twice as many as the longest form has, custom fields included. */
-const MOST_FIELDS = 200
+const MOST_FIELDS = 1000
 const [PLUS, SPACE = 0] = Buffer.from('+ ')
 
 function decoded(text: string): string {
