@@ -8,8 +8,12 @@ const WORK_MS = 60
 /** How much long work has been done since the event loop last turned, and the most there ever was. */
 let [since, most] = [0, 0]
 
+function keepBusy(ms: number) {
+  for (const end = performance.now() + ms; performance.now() < end;);
+}
+
 function work() {
-  for (const end = performance.now() + WORK_MS; performance.now() < end;);
+  keepBusy(WORK_MS)
   most = Math.max(most, ++since)
 }
 
@@ -23,4 +27,17 @@ test('companies that rest from long work come back one at a time, and new reques
   for (; !isDone; since = 0) await setImmediate()
 
   expect(most).toBe(1)
+})
+
+test('companies that never pause between their long work leave half of the time to the others', async () => {
+  const pauses: number[] = []
+  let last = performance.now()
+  function longWork() {
+    pauses.push(performance.now() - last)
+    keepBusy(310)
+    last = performance.now()
+  }
+  await Promise.all([4, 4, 4, 4, 5, 5, 5, 5].map((company) => inTurn(company, longWork)))
+
+  expect(Math.min(...pauses.slice(-3))).toBeGreaterThan(300)
 })
