@@ -31,6 +31,9 @@ export function decimal(value: Numeric): Big {
   return parseDecimal(value) ?? new Big(0)
 }
 
+/** For an amount that was copied from a page, or typed as one shows it: "1,234.50", also with a Chinese comma. */
+export const withoutSeparators = (text: string) => text.replace(/[,，]/g, '')
+
 export function toMoney(value: Numeric): Money {
   return decimal(value).round(2).toFixed(2)
 }

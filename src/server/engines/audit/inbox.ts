@@ -3,7 +3,7 @@ import { and, count, desc, eq, getTableColumns, inArray, ne, not, notInArray, or
 import { VERDICT_NAMES, type Verdict } from '@/domain/audit'
 import { exchange, PAR_RATE } from '@/domain/exchange'
 import { BASE_CURRENCY } from '@/domain/master-data'
-import { fromCents } from '@/domain/money'
+import { fromCents, withoutSeparators } from '@/domain/money'
 import type { DoneRow, InboxFilters, InboxRow, LaterRow } from '@/protocol/company/audit'
 import { inBook, type Book, type Condition } from '@/server/db/book'
 import { containing, countRows, idsOf, inRange, pageOf } from '@/server/db/search'
@@ -73,7 +73,7 @@ function searchedCases(book: Book, filters: InboxFilters): Condition {
   return and(
     or(
       containing(keyword, auditCases.remark, auditCases.subjectName, ...Object.values(NAMES)),
-      containing(keyword.replaceAll(',', ''), amountText),
+      containing(withoutSeparators(keyword), amountText),
     ),
     audit_type ? eq(auditCases.kind, audit_type) : undefined,
     bookedTo(book, 'counterpartyId', payee_id),

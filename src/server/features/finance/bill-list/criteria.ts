@@ -1,5 +1,5 @@
 /** What each field of a search asks of a bill. */
-import { and, between, eq, inArray, isNotNull, isNull, lt, ne, notInArray, or, sql, type SQL } from 'drizzle-orm'
+import { and, between, eq, inArray, isNotNull, isNull, lt, ne, notInArray, or, sql, type SQLWrapper } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { ADVANCE_CATEGORIES, DATA_TYPE, FIXED_CATEGORY_NAMES, OVERDUE } from '@/domain/bills'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
@@ -54,10 +54,10 @@ function subjectCriterion(book: Book, { flow_type, category_ids, category_ids2 }
   )
 }
 
-export function headCriteria(book: Book, filter: BillFilter, share?: SQL<number>): Condition[] {
+export function headCriteria(book: Book, filter: BillFilter, shownToo?: SQLWrapper): Condition[] {
   const { sponsor_id, is_need_invoice, start_time, end_time, start_time1, end_time1, start_amount, end_amount } = filter
   return [
-    keywordCriterion(book, filter.keyword, filter.flow_type, share),
+    keywordCriterion(book, filter.keyword, filter.flow_type, shownToo),
     matching(bills.status, filter.audit_status ?? filter.status),
     or(matching(bills.handlerId, sponsor_id), matching(bills.shareholderId, sponsor_id)),
     matching(bills.employeeId, filter.employee_id),

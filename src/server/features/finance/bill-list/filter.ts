@@ -23,6 +23,9 @@ export interface Selection {
   share?: SQL<number>
 }
 
+/** What heads the card of a debt, a claim or an advance. */
+const STILL_OPEN = sql`iif(${bills.itemKind} is null, null, ${bills.balance})`
+
 export function selectBills(caller: Caller, filter: BillFilter): Selection {
   const { book } = caller
   const mode = modeOf(filter)
@@ -32,7 +35,7 @@ export function selectBills(caller: Caller, filter: BillFilter): Selection {
   const narrowing = and(
     byLine,
     share && ne(share, 0),
-    ...headCriteria(book, filter, share),
+    ...headCriteria(book, filter, mode === 'fees' ? bills.fee : (share ?? STILL_OPEN)),
     ...debtCriteria(filter),
     billScope(caller, kinds),
   )

@@ -60,13 +60,19 @@ test('a bill is found by the amount that its card shows, also with the separator
     ...both,
   })
   await books.earn({ amount: 2000, bad_amount: 100, relation_type: 1, relation_id: await books.receivable(2000) })
+  await books.earn({ amount: 700, relation_type: 1, relation_id: await books.receivable(1950) })
+  await books.earn({ amount: 3000, charge_amount: 1300 })
 
   const payments = { flow_type: 1, is_received: 1 }
   const cases = [
     [{ ...payments, keyword: '1,500.50' }, ['1500.50']],
+    [{ ...payments, keyword: '1，500.5' }, ['1500.50']],
     [{ ...payments, keyword: '1900' }, ['1900.00']],
     [{ ...payments, project_id: project, keyword: '1,200.5' }, ['1200.50']],
     [{ ...payments, project_id: project, keyword: '300' }, []],
+    [{ flow_type: 12, keyword: '1,250' }, ['1950.00']],
+    [{ is_charge_detail: 1, keyword: '1,300' }, ['3000.00']],
+    [{ flow_type: 1, keyword: '1,300' }, []],
   ] as const
   for (const [fields, amounts] of cases)
     expect((await books.list(fields)).list.map(({ amount }) => amount)).toEqual(amounts)
