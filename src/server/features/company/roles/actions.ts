@@ -5,7 +5,7 @@ import { ifSent } from '@/protocol/fields'
 import { roleActions, type RoleMember, type RoleRow } from '@/protocol/company/roles'
 import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
-import { refuseTakenName, removeUnlessInUse } from '@/server/db/guards'
+import { refuseMoreThan, refuseTakenName, removeUnlessInUse } from '@/server/db/guards'
 import { refuse } from '@/server/db/refusal'
 import { containing } from '@/server/db/search'
 import { roles, type Role } from '@/server/db/tables/access'
@@ -15,6 +15,8 @@ import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
 import { membersOf, setMembers } from './members'
 import { dataRightsFrom, grantsFrom, permissionTree } from './permission-tree'
+
+const MOST_ROLES = 300
 
 const BLANK_ROLE: Role = { id: 0, bookId: 0, name: '', isSystem: false, grants: {}, dataRights: {}, createdAt: '' }
 
@@ -65,6 +67,7 @@ export const getRoleInfo = action(roleActions.GetRoleInfo, {
 
 function storeRole(book: Book, stored: Role | null, form: ParsedRequestOf<typeof roleActions.SaveRole>): Role {
   const name = form.role_name ?? stored?.name ?? refuse('角色名称不能为空')
+  if (!stored) refuseMoreThan(book, roles, MOST_ROLES, '个角色')
   refuseTakenName(book, roles, { name, of: stored })
   const values = {
     name,
