@@ -1,12 +1,14 @@
 /** The one way to the back end: a form POST that names an action, inside the request envelope. */
 import { showToast } from '@/app/platform/feedback'
+import { storage } from '@/app/platform/storage'
 import { randomId } from '@/app/platform/transport'
 import type { EditVersion } from '@/domain/edit-version'
 import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
 import type { ActionName, Posted, Refused, ReplyTo, ServiceFile } from '@/protocol/declare'
+import type { UserInfo } from '@/protocol/identity/sign-in'
 import { envelopeFields, sendForm, type Identity } from './envelope'
 import { getEncryptKey, getUserId, globalData } from './session'
-import { startAgain } from './user-change'
+import { signOut, startAgain } from './user-change'
 
 /** Not the back end's own word, so what was asked may have been done. */
 export const UNREADABLE: Refused = { ReturnValue: 'false', ReturnMessage: '服务器返回异常,请稍后重试' }
@@ -21,8 +23,9 @@ export function parseReply<Expected>(text: string): Expected | Refused {
   }
 }
 
-async function leaveSignedOut() {
-  await startAgain()
+/** Another account stays signed in, if another tab has gone over to it since. */
+async function leaveSignedOut({ UserId }: UserInfo) {
+  await (storage.get('UserInfo')?.UserId === UserId ? signOut('logout') : startAgain())
   // An account that the phone still holds is resumed, and that says what became of it.
   if (!getUserId()) showToast(SIGNED_OUT)
 }
@@ -31,7 +34,7 @@ async function leaveSignedOut() {
 export function leaveIfTurnedAway({ ReturnMessage }: { ReturnMessage?: string }, sent: Partial<Identity>) {
   const user = globalData.CommonUserInfo
   if (!user || sent.encryptKey !== user.encryptKey) return
-  if (ReturnMessage === SIGNED_OUT) void leaveSignedOut()
+  if (ReturnMessage === SIGNED_OUT) void leaveSignedOut(user)
   if (ReturnMessage === BOOK_GONE && sent.book_id === user.book_id) void startAgain()
 }
 
@@ -77,7 +80,8 @@ export async function postHttp<Service extends ServiceFile, Name extends ActionN
   const reply = parseReply<ReplyTo<Service, Name>>(text)
   leaveIfTurnedAway(reply, body)
   // Another tab has signed the user out meanwhile, or in afresh, and this reply must not undo that.
-  if ('UserInfo' in reply && body.encryptKey && body.encryptKey !== getEncryptKey()) void startAgain()
+  const isOverruled = era === globalData.era && body.encryptKey && body.encryptKey !== getEncryptKey()
+  if (isOverruled && 'UserInfo' in reply) void startAgain()
   const user = globalData.CommonUserInfo
   const isRefusal = reply.ReturnValue === 'false'
   const isTold = isRefusal || user?.book_id === body.book_id

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { reLaunch } from '@/app/platform/navigation'
+import { pause } from '@/app/platform/pause'
 import { storage } from '@/app/platform/storage'
 import { postForm } from '@/app/platform/transport'
 import { SIGNED_OUT } from '@/domain/passwords'
@@ -104,6 +106,25 @@ test('a refused key signs nobody out who has signed in on another tab since', as
   void postHttp(UserServiceUrl, { action: 'GetUserSetting' })
   await vi.waitFor(() => expect(getGlobalUserInfo()).toMatchObject({ UserId: BO.UserId }))
   expect(localStorage.getItem('UserInfo')).toContain('second')
+})
+
+test('a key that the back end has ended leaves nothing on the phone', async () => {
+  vi.mocked(postForm).mockResolvedValue({
+    status: 200,
+    text: JSON.stringify({ ReturnValue: 'false', ReturnMessage: SIGNED_OUT }),
+  })
+  void postHttp(UserServiceUrl, { action: 'GetUserSetting' })
+  await vi.waitFor(() => expect(getGlobalUserInfo()).toBeUndefined())
+  expect(KEYS.filter((key) => localStorage.getItem(key) !== null)).toEqual([])
+})
+
+test('a resumed sign-in that is answered after a typed password interrupts nobody', async () => {
+  vi.mocked(reLaunch).mockClear()
+  vi.mocked(postForm).mockResolvedValue({ status: 200, text: JSON.stringify({ ReturnValue: 'true', UserInfo: ANN }) })
+  void postHttp(UserServiceUrl, { action: 'StartLogin' })
+  signIn({ ...ANN, encryptKey: 'second' })
+  await pause(0)
+  expect(reLaunch).not.toHaveBeenCalled()
 })
 
 test('a reply that opens a book opens nothing if another tab has signed the user out meanwhile', async () => {

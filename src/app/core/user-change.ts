@@ -92,6 +92,8 @@ export function signIn(user: UserInfo): void {
   const earlier = getGlobalUserInfo()
   if (earlier?.UserId !== user.UserId) leaveBehind('logout')
   else if (earlier.book_id !== user.book_id) leaveBehind('book')
+  // The sign-in that was to be resumed may still be answered.
+  else globalData.era++
   // An administrator can set an employee's password and use it on the employee's phone.
   if (user.is_confined) storage.remove('SwitchAccountList')
   keepUser(user)
