@@ -58,6 +58,17 @@ test('a company rests from the work of a usual report only while another is abou
   expect(rests).toEqual([200, 400])
 })
 
+test('a company with two long reports saves before all those have rested who have gone on with such work for long', async () => {
+  const goingOn = [1, 2, 3, 4, 5, 6].map((company) =>
+    Promise.all([1, 2, 3, 4, 5].map(() => inTurn(company, work('without a pause', 400)))),
+  )
+  while (order.length < 18) await setImmediate()
+  const own = [inTurn(9, work('report', 400)), inTurn(9, work('report', 400)), inTurn(9, work('save'))]
+  await Promise.all([...goingOn, ...own])
+
+  expect(order.indexOf('save') - order.lastIndexOf('report')).toBeLessThanOrEqual(3)
+})
+
 test('a company waits until its large reply has been packed, and others do not', async () => {
   let release = () => {}
   const packed = new Promise<void>((resolve) => (release = resolve))

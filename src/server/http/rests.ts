@@ -1,0 +1,41 @@
+/**
+ * After long work its sender rests, for as long as the work took, and the others' work is done meanwhile. Those who go on
+ * without a pause rest one after another, so that all their work together leaves half of the time to everybody else.
+ */
+import { setImmediate, setTimeout } from 'node:timers/promises'
+import { atMost } from '@/server/db/turns'
+
+/** A company's id, the key of a user whose company is not known yet, or one name for all who have not signed in. */
+export type Sender = number | string
+
+/** Few reports of large companies take longer. */
+export const VERY_LONG_WORK_MS = 300
+/** Who does not work within this time after a rest has paused. */
+const PAUSE_MS = 200
+
+/** Those who have rested come back one by one, and what has come in meanwhile is answered between them. */
+const comingBack = atMost(1)
+const restingInTurn = atMost(1)
+/** Since when each has done very long work without a pause. */
+const withoutPauseSince = new Map<Sender, number>()
+
+async function rest(ms: number) {
+  await setTimeout(ms)
+  await comingBack(() => setImmediate())
+}
+
+export async function restFrom(sender: Sender, took: number) {
+  if (took <= VERY_LONG_WORK_MS) return rest(took)
+  const now = performance.now()
+  const since = withoutPauseSince.get(sender)
+  if (since === undefined) await rest(took)
+  else {
+    // Whoever has rested works at once, and the next rest begins only after that.
+    const restAfterOthers = () => setImmediate().then(() => rest(took))
+    // Who has only begun passes those who have gone on for longer, but nobody is passed for ever.
+    const goneOnFor = now - since
+    await restingInTurn(restAfterOthers, now + goneOnFor)
+  }
+  withoutPauseSince.set(sender, since ?? now)
+  void setTimeout(PAUSE_MS).then(() => withoutPauseSince.delete(sender))
+}
