@@ -6,6 +6,7 @@ import type { Api } from '../support/api.ts'
 import { expect, firstOf, test, type App } from '../support/index.ts'
 
 const CUSTOMER = '临江茶社'
+const CHECK_DELIVERY = '来往单位已更换，请核对配送信息'
 const NUTS = { name: '诸暨香榧', barcode: '6901234567892' }
 
 async function addCustomer(api: Api, address_list: object[] = []) {
@@ -165,13 +166,15 @@ test('what an order carries besides its lines outlasts an edit without line fiel
   )
   await app.open('addSalesOrder', { copy_order_id: id })
   await app.pick('来往单位', '龙坞茶村合作社')
-  await app.says('来往单位已更换，请核对配送地址')
+  await app.says(CHECK_DELIVERY)
   await expect(app.top.getByLabel('详细地址')).toHaveValue('龙井路8号')
   await app.browser.unroute('**/CustomerService.ashx')
   await app.pick('来往单位', '永康恒温电器厂')
+  await app.says(CHECK_DELIVERY)
   await expect(app.top.getByLabel('详细地址')).toHaveValue('')
   await app.fill('详细地址', '外桐坞1号')
   await app.pick('来往单位', CUSTOMER)
+  await app.says(CHECK_DELIVERY)
   await expect(app.top.getByLabel('详细地址')).toHaveValue('外桐坞1号')
 })
 
