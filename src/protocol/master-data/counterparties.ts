@@ -3,6 +3,7 @@ import { z } from 'zod'
 import { M_CUSTOMER_TYPE } from '@/domain/codes'
 import {
   MAX_DAY_OF_MONTH,
+  MAX_PERIOD_DAYS,
   PERIOD_RULE,
   PRICE_TYPES,
   type DeliveryAddress,
@@ -16,8 +17,6 @@ import { declareActions, reply, type Declared } from '../declare'
 import { blankable, flag, id, integer, json, money, oneOf, optionalId, paging, requiredText, text } from '../fields'
 import { searchFields, sortNumber, staffIds, visibility, type Visibility } from './records'
 import type { CounterpartyFinances } from '../reports/statistics'
-
-const MAX_PERIOD_DAYS = 3650
 
 export interface CounterpartyRow {
   id: number
