@@ -5,6 +5,7 @@ import { watch } from 'vue'
 import { alivePages, topPage } from './page-stack'
 
 const MESSAGE_MS = 2000
+const READING_MS_PER_CHARACTER = 150
 
 // A loading mask that ends must not take a message with it.
 allowMultipleToast()
@@ -15,9 +16,16 @@ export function closeMessage(): void {
   message?.close()
 }
 
-function showMessage(options: ToastOptions) {
+/** A text that takes longer to read stays as long as that, and can be tapped away. */
+function showMessage({ duration = 0, ...options }: ToastOptions) {
   closeMessage()
-  message = openToast({ wordBreak: 'break-word', ...options })
+  const readingTime = String(options.message).length * READING_MS_PER_CHARACTER
+  message = openToast({
+    wordBreak: 'break-word',
+    ...options,
+    duration: Math.max(duration, readingTime),
+    closeOnClick: readingTime > duration,
+  })
 }
 
 /** A short bar at the top of the page. */

@@ -1,0 +1,28 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { showToast } from './feedback'
+
+test('a long message stays until it has been read or is tapped away, and a short one for two seconds', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const long = '该来往单位已有账单、订单或发票（含回收站），不能删除，可将其隐藏'
+  const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+  const shown = () => document.querySelector<HTMLElement>('.van-toast')
+
+  showToast('保存成功')
+  await pass(1900)
+  expect(shown()?.textContent).toBe('保存成功')
+  await pass(200)
+  expect(shown()).toBeNull()
+
+  showToast(long, 3000)
+  await pass(4000)
+  expect(shown()?.textContent).toBe(long)
+  await pass(2000)
+  expect(shown()).toBeNull()
+
+  showToast(long)
+  await pass(100)
+  shown()?.click()
+  await pass(100)
+  expect(shown()).toBeNull()
+})
