@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { VERDICT } from '@/domain/audit'
+import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, VERDICT } from '@/domain/audit'
 import { M_ATTRIBUTE_TYPE, M_CANCELLATION_TYPE } from '@/domain/codes'
 import { customFieldName } from '@/domain/custom-fields'
 import { ORDER_MODE, ORDER_TYPES } from '@/domain/orders'
@@ -280,6 +280,31 @@ test('the remarks of a concluded order are replaced, and nothing else', async ()
   await expect(owner.ok(StockServiceUrl, { ...request, data_type: 2 })).rejects.toThrow('不存在')
   await owner.ok(StockServiceUrl, { ...request, data_type: 1 })
   expect(await sale(id)).toMatchObject({ remark: '0', remark_print: '', date: '2025-03-10', order_status: 2 })
+})
+
+test('whoever adds a note to an order is told if that sends it back to approvers who had passed it', async () => {
+  const { owner, screws, trade } = await shop()
+  const second = await server.addMember(owner)
+  const flow = {
+    workflow_type: ORDER_TYPES.sale.auditCode,
+    is_one_approve: APPROVAL_MODE.All,
+    audit_in_order: 1,
+    audit_mode: ROUTING.Overall,
+    audit_type: ITEM_SCOPE.Department,
+    audit_user_list: [owner, second].map(({ userId }) => ({ user_id: userId })),
+  }
+  const audit_setting = JSON.stringify(flow)
+  await owner.ok(UserServiceUrl, { action: 'SaveAuditSettingWithDeptProject', audit_setting })
+  const id = await trade.save('sale', [lineOf(screws, 1, 20)])
+  await trade.settle(id)
+  const note = async (remark: string) =>
+    (await second.ok(StockServiceUrl, { action: 'SaveRemark', data_id: id, data_type: 1, remark })).is_audited_again
+  const isAsked = async () => (await second.ok(UserServiceUrl, { action: 'GetTodoList' })).TodoList.length > 0
+
+  expect(await note('九折')).toBe(0)
+  await trade.audit(id, VERDICT.Pass)
+  expect([await note('九折'), await isAsked()]).toEqual([0, true])
+  expect([await note('八折'), await isAsked()]).toEqual([1, false])
 })
 
 test('nobody passes an order whose remark or papers have changed since it was read', async () => {

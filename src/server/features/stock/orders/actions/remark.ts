@@ -1,3 +1,4 @@
+import { bit } from '@/domain/bit'
 import { AUDIT_STATUS } from '@/domain/codes'
 import { ALL_ORDER_TYPES, orderFamilyOf, REMARKED_ORDER } from '@/domain/orders'
 import { orderActions } from '@/protocol/stock/orders'
@@ -31,7 +32,9 @@ export const saveRemark = action(orderActions.SaveRemark, {
     const before = version()
     const saved = orderRecords.update(book, order, { remark, printRemark: remark_print, updatedAt: now() })
     saveAttachments(caller, { kind: traitsOf(order).attachments, id: order.id }, files)
-    if (order.status === AUDIT_STATUS.Pending && version() !== before) renewAudit(caller, auditedOrder(book, saved))
+    const isAltered = order.status === AUDIT_STATUS.Pending && version() !== before
+    const isAuditedAgain = isAltered && renewAudit(caller, auditedOrder(book, saved))
     logDocument(caller, ORDER_DOCUMENTS[order.type], order, '更新备注')
+    return { is_audited_again: bit(isAuditedAgain) }
   },
 })
