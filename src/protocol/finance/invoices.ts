@@ -215,7 +215,8 @@ export const invoiceActions = declareActions(InvoiceServiceUrl, {
       project_name: shownName,
       remark: longText('详细事项'),
     }),
-    reply: reply<{ invoiceId: number }>(),
+    /** Tells too that approvers had passed one of its bills, which now waits for them again. */
+    reply: reply<{ invoiceId: number; is_audited_again: 0 | 1 }>(),
   },
   DeleteInvoice: { request: z.object({ invoiceId }), reply: reply() },
   ChangeInvoiceUnneeded: {

@@ -2,7 +2,7 @@
  * The bills engine. A feature registers its kinds of bill and hands over drafts; numbering, seals, audit,
  * attachments, custom fields, the log, account balances and open items all follow from here.
  */
-export { addBillKinds, billOperations, refreshAuditedSubject } from './audit'
+export { addBillKinds, billOperations, documentOf, refreshAuditedSubject } from './audit'
 export { billsClearing } from './clearing'
 export { billCopied, copiesBills } from './copying'
 export { BASE_ONLY, currencyOf } from './currency'

@@ -86,7 +86,7 @@ export function useInvoiceForm({ status, amount, preset, fill }: InvoiceFormOpti
       attachments.check,
     ],
     save,
-    success: '保存成功',
+    success: ({ is_audited_again }) => (is_audited_again ? '保存成功，账单需重新审核' : '保存成功'),
     changes: ['invoice'],
   })
 

@@ -1,7 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { FLOW_TYPE_NAMES } from '@/domain/bills'
-import { bitText } from '@/domain/bit'
+import { bit, bitText } from '@/domain/bit'
 import { M_ATTRIBUTE_TYPE } from '@/domain/codes'
 import { toInvoiceDataType } from '@/domain/invoiced-bills'
 import { INVOICE_SIDES } from '@/domain/invoices'
@@ -15,6 +15,7 @@ import { attachmentsOf, saveAttachments } from '@/server/engines/attachments'
 import { customFieldsOf } from '@/server/engines/custom-fields'
 import { editVersion } from '@/server/engines/edit-versions'
 import { action } from '@/server/http/action'
+import { invoiceAsRead, renewBillAudits } from '../auditors'
 import { invoiceFor, invoiceRows, logInvoice } from '../invoices'
 import { postedInvoice, removeInvoice, storeInvoice } from '../save'
 import { invoiceLines, invoices } from '../tables'
@@ -68,9 +69,10 @@ export const getInvoiceInfo = action(invoiceActions.GetInvoiceInfo, {
 export const saveInvoice = action(invoiceActions.SaveInvoice, {
   right: ({ invoice_type, invoiceId }) => [INVOICE_SIDES[invoice_type].module, invoiceId ? 'edit' : 'add'],
   run(caller, form) {
+    const before = invoiceAsRead(caller.book, form.invoiceId)
     const { id } = storeInvoice(caller, form)
     saveAttachments(caller, { kind: ATTACHMENT_KIND.Invoice, id }, form)
-    return { invoiceId: id }
+    return { invoiceId: id, is_audited_again: bit(renewBillAudits(caller, before)) }
   },
 })
 
@@ -78,7 +80,9 @@ export const deleteInvoice = action(invoiceActions.DeleteInvoice, {
   right: 'by record',
   run(caller, { invoiceId }) {
     const invoice = invoiceFor(caller, invoiceId, 'delete')
+    const before = invoiceAsRead(caller.book, invoiceId)
     removeInvoice(caller.book, invoice)
+    renewBillAudits(caller, before)
     logInvoice(caller, invoice, '删除')
   },
 })
