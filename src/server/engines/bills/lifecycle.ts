@@ -5,7 +5,9 @@ import { AUDIT_STATUS } from '@/domain/codes'
 import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { refuse } from '@/server/db/refusal'
+import { among } from '@/server/db/search'
 import { bills, type Bill } from '@/server/db/tables/bills'
+import { allocations } from '@/server/db/tables/open-items'
 import type { Caller } from '@/server/engines/access'
 import { requireOperation, resumeAudit, submitForAudit, suspendAudit } from '@/server/engines/audit'
 import { forgetDocuments, logDocument } from '@/server/engines/documents'
@@ -93,4 +95,24 @@ export function purgeBills(book: Book, ids: readonly number[]): void {
       .where(inBook(book, bills, inArray(bills.id, batch), eq(bills.effect, 'void')))
       .run()
   }
+}
+
+/**
+ * Removes for good the members that an edit has dropped, except what a deleted bill has paid: that bill still shows it,
+ * and must not be restored over nothing. As a line without a head, it is in no list and can't be restored by itself, and
+ * it goes when the recycle bin is emptied.
+ */
+export function discardDropped(book: Book, ids: readonly number[]): void {
+  if (ids.length === 0) return
+  const paid = book.db.select({ id: allocations.itemId }).from(allocations).where(among(allocations.itemId, ids))
+  const paidIds = new Set(paid.all().map(({ id }) => id))
+  book.db
+    .update(bills)
+    .set({ headId: null, part: 'line' })
+    .where(among(bills.id, [...paidIds]))
+    .run()
+  purgeBills(
+    book,
+    ids.filter((id) => !paidIds.has(id)),
+  )
 }

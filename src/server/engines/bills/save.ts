@@ -20,7 +20,7 @@ import type { BillDraft } from './draft'
 import { refuseDuplicate } from './duplicates'
 import { familyOf, getBill, storedBill } from './family'
 import { billSaved } from './kinds'
-import { purgeBills } from './lifecycle'
+import { discardDropped } from './lifecycle'
 import { effectOf, rebook } from './rebook'
 import { changesSubstance, writeFamily } from './write'
 
@@ -66,7 +66,7 @@ export function saveBill(caller: Caller, draft: BillDraft, form?: BillFormExtras
       draft.ownerStatus ?? (keepsAudit ? amendAudit(caller, document, formerPlan) : submitForAudit(caller, document))
     setStanding(book.db).run({ id, status, effect: effectOf(book, { status, deletedAt: null }) })
   })
-  purgeBills(book, droppedIds)
+  discardDropped(book, droppedIds)
   finishSave(caller, documentKindOf(bill), bill, OPERATION_NAMES[mode], form)
   if (form) for (const save of billSaved.entries()) save(caller, bill, form)
   return bill

@@ -106,7 +106,7 @@ function listedIn(mode: ListMode, parts: Condition): Condition {
     flows,
     account: and(flows, isNotNull(bills.accountId)),
     fees: and(flows, isNotZero(bills.fee)),
-    recycleBin: and(rarely(isNotNull(bills.deletedAt)), isNull(bills.headId)),
+    recycleBin: and(rarely(isNotNull(bills.deletedAt)), isNull(bills.headId), ne(bills.part, 'line')),
   }
   return conditions[mode]
 }

@@ -14,15 +14,20 @@ const idsOf = (book: Book, where: Condition) =>
     .from(bills)
     .where(inBook(book, bills, where))
 
-/** A rejected write-off can still come to count, and would then take from nothing if its item had gone. */
+/**
+ * A rejected write-off can still come to count, and would then take from nothing if its item had gone. One that the
+ * caller leaves in the bin is outside their data rights.
+ */
 function refuseIfStillWrittenOff(book: Book, doomed: Condition): void {
   const survivor = book.db
-    .select({ voucherNo: bills.voucherNo })
+    .select({ voucherNo: bills.voucherNo, deletedAt: bills.deletedAt })
     .from(allocations)
     .innerJoin(bills, eq(bills.id, allocations.billId))
     .where(and(inArray(allocations.itemId, idsOf(book, doomed)), notInArray(allocations.billId, idsOf(book, doomed))))
     .get()
-  if (survivor) refuse(`账单${survivor.voucherNo}核销了回收站中的账单，请先删除该账单`)
+  if (!survivor) return
+  const wayOut = survivor.deletedAt === null ? '请先删除该账单' : '请联系管理员清空回收站'
+  refuse(`账单${survivor.voucherNo}核销了回收站中的账单，${wayOut}`)
 }
 
 /**
