@@ -1,6 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { isClassKind } from '@/domain/class-tree'
-import { splitCategoryNames } from '@/domain/master-data'
+import { splitCategoryNames, type CategoryKind } from '@/domain/master-data'
 import { categoryActions, MAX_CATEGORY_NAME } from '@/protocol/master-data/categories'
 import { refuseTakenName, removeUnlessInUse } from '@/server/db/guards'
 import { categoryRecords, departmentRecords } from '@/server/db/master-records'
@@ -14,6 +14,15 @@ import { accountChoices } from '@/server/features/finance/accounts'
 import { deleteClass } from '@/server/features/stock/classes'
 import { action } from '@/server/http/action'
 import { appendCategory, atPlace, categoryRows, moduleOf, ofKind, placeOf } from './categories'
+
+const SUBJECT_IN_USE = '该科目已被使用（含回收站），不能删除，可将其合并到其它科目'
+
+/** Only bills wait in a recycle bin, and only subjects can be merged. */
+const IN_USE: Partial<Record<CategoryKind, string>> = {
+  incometype: SUBJECT_IN_USE,
+  expendituretype: SUBJECT_IN_USE,
+  shareholder: '该股东已有账单（含回收站），不能删除',
+}
 
 /** Names are all that it tells, and every form needs them. */
 export const getCategoryList = action(categoryActions.GetCategoryList, {
@@ -66,7 +75,7 @@ export const deleteCategory = action(categoryActions.DeleteCategory, {
     const category = categoryRecords.get(book, category_id, ofKind(category_type))
     if (category.isSystem) refuse('系统科目不能删除')
     if (categoryRecords.exists(book, eq(categories.parentId, category.id))) refuse('该科目下还有二级科目，不能删除')
-    removeUnlessInUse(() => categoryRecords.remove(book, category), '该分类已被使用，不能删除')
+    removeUnlessInUse(() => categoryRecords.remove(book, category), IN_USE[category.kind] ?? '该分类已被使用，不能删除')
     writeLog(caller, { operation: '删除', detail: `分类：${category.name}`, recordId: category.id })
   },
 })
