@@ -1,6 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { M_FLOW_TYPE } from '@/domain/codes'
+import { VISIBILITY } from '@/domain/master-data'
 import { CustomerServiceUrl, FinanceServiceUrl } from '@/domain/services'
 import { bookRecords } from '@/server/db/book'
 import { itemChanges } from '@/server/db/tables/open-items'
@@ -84,4 +85,24 @@ test('a merge hands everything to the target, and a counterparty with bills goes
     employee_ids: [{ id: owner.employeeId }],
     address_list: [addressOf('张三'), addressOf('李四')],
   })
+})
+
+test("a name that is taken out of the user's sight is refused with the reason", async () => {
+  const { owner, subject } = await openBooks(server)
+  const clerk = await server.addMember(owner, {
+    grants: { customer_list: ['show', 'add'] },
+    dataRights: { counterparty: ['enter_self_ctrl'] },
+  })
+  const save = (customer_name: string, status: 1 | 2 = VISIBILITY.shown) =>
+    ({ action: 'SaveCustomer', customer_name, customer_type: subject('客户'), status }) as const
+  await clerk.ok(CustomerServiceUrl, save('自录'))
+  await clerk.ok(CustomerServiceUrl, save('自录隐藏', VISIBILITY.hidden))
+
+  for (const [name, reason] of [
+    ['自录', ''],
+    ['自录隐藏', '，但已隐藏'],
+    ['甲公司', '，但您无权查看，请联系管理员'],
+  ] as const)
+    expect(await clerk.refused(CustomerServiceUrl, save(name))).toBe(`名称“${name}”已存在${reason}`)
+  expect(await owner.refused(CustomerServiceUrl, save('甲公司'))).toBe('名称“甲公司”已存在')
 })

@@ -92,7 +92,11 @@ export const savePayType = action(accountActions.SavePayType, {
       holderName: request.bank_account,
       accountNumber: request.account_name,
     }
-    refuseTakenName(book, accounts, { name: values.name, of: stored })
+    refuseTakenName(book, accounts, {
+      name: values.name,
+      of: stored,
+      outOfSight: [[eq(accounts.isHidden, false), '已隐藏']],
+    })
     const account = stored ? accountRecords.update(book, stored, values) : accountRecords.insert(book, values)
     const changesCurrency = stored !== null && stored.currencyId !== account.currencyId
     if (changesCurrency && countRows(book, bills, eq(bills.accountId, account.id)) > 0)

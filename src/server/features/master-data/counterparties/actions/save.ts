@@ -1,3 +1,4 @@
+import { eq } from 'drizzle-orm'
 import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { DEFAULT_PERIOD, type AccountPeriod } from '@/domain/counterparty'
 import { VISIBILITY } from '@/domain/master-data'
@@ -6,7 +7,7 @@ import { counterpartyActions } from '@/protocol/master-data/counterparties'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import { ifSent } from '@/protocol/fields'
 import { now } from '@/server/db/clock'
-import { refuseTakenName } from '@/server/db/guards'
+import { NO_ACCESS, refuseTakenName } from '@/server/db/guards'
 import { categoryRecords, counterpartyRecords } from '@/server/db/master-records'
 import { counterparties } from '@/server/db/tables/master-data'
 import { saveAttachments } from '@/server/engines/attachments'
@@ -59,7 +60,14 @@ export const saveCustomer = action(counterpartyActions.SaveCustomer, {
       bankAccount: request.bank_account,
       deliveryAddresses: request.address_list,
     }
-    refuseTakenName(book, counterparties, { name: values.name, of: stored })
+    refuseTakenName(book, counterparties, {
+      name: values.name,
+      of: stored,
+      outOfSight: [
+        [counterpartyScope(caller), NO_ACCESS],
+        [eq(counterparties.isHidden, false), '已隐藏'],
+      ],
+    })
     const { id } = stored
       ? counterpartyRecords.update(book, stored, values)
       : counterpartyRecords.insert(book, { ...values, creatorId: caller.user.id, createdAt: now() })

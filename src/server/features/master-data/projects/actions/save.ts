@@ -1,10 +1,11 @@
+import { eq } from 'drizzle-orm'
 import { PROJECT_POSITION, PROJECT_STATUS } from '@/domain/master-data'
 import type { ParsedRequestOf } from '@/protocol/declare'
 import { ifSent } from '@/protocol/fields'
 import { projectActions } from '@/protocol/master-data/projects'
 import type { Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
-import { refuseTakenName } from '@/server/db/guards'
+import { NO_ACCESS, refuseTakenName } from '@/server/db/guards'
 import { projectRecords } from '@/server/db/master-records'
 import { freePlaces } from '@/server/db/ordering'
 import { refuse } from '@/server/db/refusal'
@@ -37,7 +38,14 @@ export const saveProject = action(projectActions.SaveProject, {
       sort: stored ? request.sort_id : sortOfNew(book, request),
       remark: request.remark,
     }
-    refuseTakenName(book, projects, { name: values.name, of: stored })
+    refuseTakenName(book, projects, {
+      name: values.name,
+      of: stored,
+      outOfSight: [
+        [projectScope(caller), NO_ACCESS],
+        [eq(projects.isEnabled, true), '已停用'],
+      ],
+    })
     const { id, beginDate, endDate } = stored
       ? projectRecords.update(book, stored, values)
       : projectRecords.insert(book, { ...values, creatorId: caller.user.id, createdAt: now() })
