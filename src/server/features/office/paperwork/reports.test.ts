@@ -4,6 +4,7 @@ import { REPORT_TAB, REPORT_TARGET, type ReportTab } from '@/domain/paperwork'
 import { ReportServiceUrl as REPORTS, WorkflowServiceUrl } from '@/domain/services'
 import { useTestServer, type Member } from '@/server/testing'
 import { field, openOffice, templateOf } from './office.fixture'
+import { templateFields } from './tables'
 import { templateRecords } from './templates'
 
 const server = useTestServer()
@@ -90,6 +91,35 @@ test('a book adds no more templates than its pages can hold, and can still edit 
   const vast = field('说明', 'select', { item_option: '选'.repeat(5000) })
   const field_list = JSON.stringify(Array(21).fill(vast))
   expect(await owner.refused(REPORTS, { ...save, module_id, field_list })).toContain('文字合计不能超过')
+
+  const { id, bookId } = templateRecords.insert(owner.book, { kind: 'report', name: '旧模版', icon: '' })
+  const former = { title: '选'.repeat(2_000_000), controlType: 'select', dateType: 0, sort: 1 } as const
+  server.db
+    .insert(templateFields)
+    .values({ templateId: id, bookId, ...former })
+    .run()
+  const withOptions = (item_option: string) => ({
+    ...save,
+    module_id,
+    field_list: JSON.stringify([field('进度', 'select', { item_option })]),
+  })
+  expect(await owner.refused(REPORTS, withOptions('正常,延期,取消'))).toContain('所有模版的文字合计过长')
+  await owner.ok(REPORTS, withOptions('正常'))
+})
+
+test('the comments on an entry share a limit of files, which stops none that brings no file', async () => {
+  const { owner, jia, filled, upload } = await openOffice(server)
+  const reportId = await file(jia, filled(await design(owner, {})))
+  const { url, name } = upload('票据.png')
+  const comment = { action: 'SaveReportMessage', reportId, content: '见附件' } as const
+  function withFiles(count: number) {
+    const each = (value: string) => Array(count).fill(value).join()
+    const lists = { attach_id: each('0'), attach_filename: each(name), attach_filepath: each(url) }
+    return { ...comment, ...lists, attach_filesize: each('1') }
+  }
+  for (let nth = 0; nth < 25; nth++) await jia.ok(REPORTS, withFiles(200))
+  expect(await jia.refused(REPORTS, withFiles(1))).toContain('附件合计不能超过5000个')
+  await jia.ok(REPORTS, comment)
 })
 
 test('statistics of too many lines are refused until they are narrowed', async () => {
