@@ -237,6 +237,10 @@ describe('rights', () => {
 
     await editor.ok(Staff, changed({ status: 2, is_allow_login: 0 }))
     expect(await editor.refused(Staff, changed())).toContain('没有权限设置权限')
+    const sameNumber = hire({ mobile: clerk.info.UserName })
+    expect(await owner.refused(Staff, sameNumber)).toContain('（离职）')
+    // Only the list, which this right does not open, tells whose a number is.
+    expect(await editor.refused(Staff, sameNumber)).toBe('该手机号码已被其他员工使用')
   })
 
   test('a manager hands out no more than they hold, to themselves or to anyone else', async () => {
