@@ -13,12 +13,13 @@ import { clearOrders } from './undoing'
 function waitingLines({ db }: GoodsBook, productId: number) {
   const isUnfinished = or(eq(orders.state, ORDER_STATE.Intent), eq(orders.stockFlag, STOCK_FLAG.Waiting))
   return db
-    .select({ line: orderLines })
+    .select({ line: orderLines, type: orders.type, number: orders.number })
     .from(orderLines)
     .innerJoin(orders, eq(orders.id, orderLines.orderId))
     .where(and(eq(orderLines.productId, productId), isUnfinished))
     .all()
-    .flatMap(({ line }) => (line.moved.lt(line.quantity) ? [line] : []))
+    .filter(({ line }) => line.moved.lt(line.quantity))
+    .map(({ line, type, number }) => ({ ...line, document: ORDER_TYPES[type].name + number }))
 }
 
 export default [

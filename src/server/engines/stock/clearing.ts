@@ -8,7 +8,7 @@ import { countRows } from '@/server/db/search'
 import { movements, serials, levels, stocks, turnovers } from '@/server/db/tables/stock'
 import type { Caller } from '../access'
 import { bookClearing } from '../book-data'
-import { awaitedGoods, goodsNamedBy, ownGoodsOf, stillReaches, type GoodsBook, type GoodsLine } from '../catalogue'
+import { awaitedGoods, goodsNamedBy, ownGoodsOf, stillReaches, type AwaitedLine, type GoodsBook } from '../catalogue'
 import { addDocumentKinds, type DocumentKind } from '../documents'
 import { defineHook, together, type Registration } from '../hooks'
 import { takeBackMovements } from './take-back'
@@ -28,7 +28,7 @@ export const stockDocumentKinds = defineHook<ClearedTogether>()
 interface StockDocuments extends ClearedTogether {
   kinds: DocumentKind[]
   /** The lines that name a product and have yet to move it. */
-  awaited(goods: GoodsBook, productId: number): GoodsLine[]
+  awaited(goods: GoodsBook, productId: number): AwaitedLine[]
 }
 
 /** For the hooks.ts of documents that move stock. */

@@ -238,9 +238,11 @@ test('a waiting line holds its spec and unit; a finished one has its spec retire
   const white = (await info(shirt)).spec_options[2]
   const inPacks = await lineFor(2, '包')
   const purchase = await trade.save('purchase', [lineOf(inPacks, 1, 100)])
-  expect(await edit(shirt, withoutColour('白'))).toBe('规格“白+M”还有未完成出入库的单据，不能删除')
+  expect(await edit(shirt, withoutColour('白'))).toBe(
+    `规格“白+M”还在未完成的采购单${trade.stored(purchase).number}中，不能删除`,
+  )
   for (const vice_unit_list of [[], [{ name: '包', ratio: 5 }]])
-    expect(await edit(shirt, () => ({ vice_unit_list }))).toContain('副单位“包”还有未完成出入库的单据')
+    expect(await edit(shirt, () => ({ vice_unit_list }))).toContain('副单位“包”还在未完成的采购单')
 
   await trade.settle(purchase)
   await trade.move(purchase)

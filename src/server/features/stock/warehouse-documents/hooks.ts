@@ -35,7 +35,10 @@ export default [
     kinds: KINDS,
     tables: TABLES.map(({ heads }) => heads),
     clear,
-    awaited: (goods, productId) => TABLES.flatMap((tables) => awaitedLines(goods, tables, productId)),
+    awaited: (goods, productId) => [
+      ...awaitedLines(goods, STOCK_TAKE_TABLES, STOCK_TAKE.name, productId),
+      ...awaitedLines(goods, TRANSFER_TABLES, TRANSFER.name, productId),
+    ],
   }),
   movers.add({ type: MOVING_TYPE.Transfer, move: moveTransfer }),
   warehouseHolds.add(unfinishedIn),

@@ -7,7 +7,7 @@ import { nextId } from '@/server/db/ids'
 import { refuse } from '@/server/db/refusal'
 import type { Caller } from '@/server/engines/access'
 import { describeGoods, isService, lookUpGoods, resolveGoods } from '@/server/engines/catalogue'
-import type { GoodsBook, GoodsLine } from '@/server/engines/catalogue'
+import type { AwaitedLine, GoodsBook, GoodsLine } from '@/server/engines/catalogue'
 import type { LineTable, Tables } from './tables'
 
 interface StoredLine extends GoodsLine {
@@ -53,13 +53,14 @@ export function describeLine({ origin }: Caller, goods: GoodsBook, line: StoredL
   return { ...describeGoods(origin, goods, lookUpGoods(goods, line)), id: line.id, remark: line.remark }
 }
 
-/** The lines of any book's unfinished documents that name a product. */
-export function awaitedLines({ db }: GoodsBook, { heads, lines }: Tables, productId: number): GoodsLine[] {
-  const { id, variantId, unitName, ratio, allowsDecimal } = lines
+/** The lines of any book's unfinished documents that name a product. `noun` is what these are called. */
+export function awaitedLines({ db }: GoodsBook, { heads, lines }: Tables, noun: string, productId: number) {
+  const { id, bookId, variantId, unitName, ratio, allowsDecimal } = lines
   return db
-    .select({ id, productId: lines.productId, variantId, unitName, ratio, allowsDecimal })
+    .select({ id, bookId, productId: lines.productId, variantId, unitName, ratio, allowsDecimal, date: heads.date })
     .from(lines)
     .innerJoin(heads, eq(heads.id, lines.documentId))
     .where(and(eq(lines.productId, productId), eq(heads.isFinished, false)))
     .all()
+    .map(({ date, ...line }): AwaitedLine => ({ ...line, document: `${date}的${noun}` }))
 }

@@ -65,7 +65,7 @@ export function saveProduct(caller: Caller, goods: GoodsBook, form: ProductForm)
   const changesUnit = stored && stored.unitId !== form.unit_id
   const values = { ...ownValues(goods, form), specGroups: groups, ...(changesUnit && { unitSince: nextId(goods.db) }) }
   const viceUnits = postedViceUnits(goods, form)
-  const locks = stored ? locksOn(goods, stored) : undefined
+  const locks = stored ? locksOn(caller.book, goods, stored) : undefined
   locks?.checkChanges(form, viceUnits)
   if (stored) keepComponentUnits(goods, stored, form, viceUnits)
 
