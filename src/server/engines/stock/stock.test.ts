@@ -66,6 +66,16 @@ test('only a sale or a taking back may overdraw, and only where the book allows 
   expect(purchase.undo).toThrow('库存不足')
 })
 
+test('a purchase whose goods have left can be taken back once they have come in at the right price', async () => {
+  const { post, figures } = await shop()
+  const mistyped = post([Purchase, 10, at(25)])
+  post([Sale, 4])
+  expect(mistyped.undo).toThrow('请先将之后出库的订单变更状态（见库存流水），或先补录正确的入库')
+  post([Purchase, 10, at(2.5)])
+  mistyped.undo()
+  expect(figures()).toEqual({ stock: '6', average: '2.50', worth: '15.00' })
+})
+
 test('the largest quantities stay exact, alone and added up', async () => {
   const { book, variantId, post, figures } = await shop()
   const most = '999999999.99999999'

@@ -52,13 +52,16 @@ function serialsMoved(goods: GoodsBook, where: Condition) {
   return moved.toSorted((a, b) => Number(b.lastId) - Number(a.lastId)).map(({ serial }) => serial)
 }
 
+/** What leaves again after that does so at the right cost. The second way is for goods that have left many times. */
+const WAYS_OUT = '，请先将之后出库的订单变更状态（见库存流水），或先补录正确的入库'
+
 function checkLevels(book: Book, goods: GoodsBook, moved: Moved, after: Holding): void {
   const { variantId, before } = moved
   const product = productRecords.get(goods, moved.productId)
   for (const [warehouseId, quantity] of after.byWarehouse) {
     const there = before.byWarehouse.get(warehouseId) ?? NO_QUANTITY
     if (quantity.lt(0) && quantity.lt(there) && !allowsNegativeStock(book, product))
-      refuseShortage(goods, variantId, warehouseId, there)
+      refuseShortage(goods, variantId, warehouseId, there, WAYS_OUT)
     const unused = [eq(serials.variantId, variantId), eq(serials.warehouseId, warehouseId), eq(serials.isUsed, false)]
     if (product.hasSerials && !quantity.eq(countRows(goods, serials, ...unused)))
       refuse(`${nameOfVariant(goods, variantId)}之后才启用序列号，不能撤销之前的出入库`)
