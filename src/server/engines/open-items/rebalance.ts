@@ -35,6 +35,10 @@ const FAULTS = {
   },
 }
 
+/** Such an item can't be restored, and the bill that it was a part of stands without it. */
+const DROPPED = '该账单核销的明细或挂账已被移除，请重新录入该账单'
+const isDropped = ({ headId, part }: Bill) => headId === null && part === 'line'
+
 interface Rebalancing {
   head: Bill
   /** The head's family. */
@@ -93,7 +97,7 @@ function rebalanceItem(book: Book, item: Bill, faults: typeof FAULTS.item, cause
   const party = EMPLOYEE_ITEMS.includes(item.itemKind) ? 'employeeId' : 'counterpartyId'
   const live = queries(book.db).live.all({ id: item.id })
 
-  if (live.length > 0 && item.effect === 'void') refuse(faults.gone)
+  if (live.length > 0 && item.effect === 'void') refuse(isDropped(item) ? DROPPED : faults.gone)
   if (live.length > 0 && item.effect === 'held') refuse(faults.waiting)
   if (live.some((each) => each[party] !== item[party])) refuse(faults.party)
   if (live.some(({ amount }) => Math.sign(amount) !== Math.sign(item.amount))) refuse(faults.amount)

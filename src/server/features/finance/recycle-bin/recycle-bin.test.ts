@@ -92,7 +92,7 @@ test('an edit may drop what a deleted bill has paid, which stays for that bill�
   const { list } = await books.list({ is_recycle_bin: 1, is_total_flow: 1 })
   expect(list.map(({ id }) => id).sort()).toEqual([payment, collection])
   for (const id of [payment, collection])
-    expect(await owner.refused(FinanceServiceUrl, { action: 'RestoreBill', bill_id: id })).toContain('已删除')
+    expect(await owner.refused(FinanceServiceUrl, { action: 'RestoreBill', bill_id: id })).toContain('请重新录入')
 
   const clerk = await server.addMember(owner, {
     grants: { finance_recyclebin: ['view', 'delete'] },
