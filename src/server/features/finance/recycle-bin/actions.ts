@@ -1,4 +1,4 @@
-import { and, eq, inArray, isNotNull, isNull, notInArray, or } from 'drizzle-orm'
+import { and, eq, inArray, isNotNull, isNull, ne, notInArray, or } from 'drizzle-orm'
 import { recycleBinActions } from '@/protocol/finance/recycle-bin'
 import { inBook, type Book, type Condition } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
@@ -38,11 +38,14 @@ export const clearRecycleBin = action(recycleBinActions.ClearFinanceFlowRecycleb
   right: ['finance_recyclebin', 'delete'],
   run(caller) {
     const { book } = caller
-    const heads = idsOf(book, and(isNotNull(bills.deletedAt), isNull(bills.headId), billScope(caller)))
+    const deleted = and(isNotNull(bills.deletedAt), isNull(bills.headId), billScope(caller))
+    const heads = idsOf(book, deleted)
     const doomed = or(inArray(bills.id, heads), inArray(bills.headId, heads))
     refuseIfStillWrittenOff(book, doomed)
 
-    const detail = `清空回收站，彻底删除${heads.all().length}笔账单`
+    // What an edit has dropped is no bill of its own.
+    const count = idsOf(book, and(deleted, ne(bills.part, 'line'))).all().length
+    const detail = `清空回收站，彻底删除${count}笔账单`
     const found = idsOf(book, doomed).all()
     purgeBills(
       book,
