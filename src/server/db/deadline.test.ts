@@ -20,7 +20,6 @@ afterEach(() => void vi.restoreAllMocks())
 test('work that has taken too long is given up whole, and the next request starts afresh', async () => {
   const books = await openBooks(server)
   const { owner, earn, requireAudit } = books
-  const target = await bookKeeping(server).addBook(owner)
   await requireAudit(INCOME_AUDIT)
   const ids = [await earn(), await earn(), await earn()]
   const todo_list = JSON.stringify(ids.map((target_id) => ({ audit_type: INCOME_AUDIT, target_id })))
@@ -29,10 +28,6 @@ test('work that has taken too long is given up whole, and the next request start
     [FinanceServiceUrl, books.income({ multi_accounting_list: JSON.stringify([line, line, line]) })],
     [UserServiceUrl, { action: 'SaveBookSetting', to_audit_balance_counted: 1 }],
     [UserServiceUrl, { action: 'AccountBatchAudit', op_type: 1, todo_list }],
-    [
-      UserServiceUrl,
-      { action: 'CopyBookData', op_book_id: owner.book.id, target_books: target.book.id, copy_modules: 3 },
-    ],
   ] as const
 
   let elapsed = 0

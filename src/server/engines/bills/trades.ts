@@ -13,7 +13,7 @@ const trade = alias(bills, 'trade')
  * How much of a bill pays for sales or purchases on account, which were earned or spent when they were made. A copied
  * bill also brings what its original paid for them, and what it writes off in this book is part of that.
  */
-export function paidForTrades({ db }: Book): SQL<Cents> {
+export function paidForTrades({ db }: Pick<Book, 'db'>): SQL<Cents> {
   const paid = db
     .select({ cents: sql`sum(${allocations.amount}) + ${bills.badAmount}` })
     .from(allocations)

@@ -1,4 +1,6 @@
+import { and, notInArray } from 'drizzle-orm'
 import { ATTACHMENT_KIND } from '@/domain/attachments'
+import { inBook } from '@/server/db/book'
 import { counterparties } from '@/server/db/tables/master-data'
 import { attachmentGuards, moveAttachments } from '@/server/engines/attachments'
 import { moveAuditsToCounterparty } from '@/server/engines/audit'
@@ -23,6 +25,10 @@ export default [
     right: 'customer_list',
     table: counterparties,
     twin: 'counterparty',
-    where: counterpartyScope,
+    // There can be so many that even finding the namesake of each takes too long.
+    where(from, { db, book }) {
+      const there = db.select({ name: counterparties.name }).from(counterparties).where(inBook(book, counterparties))
+      return and(counterpartyScope(from), notInArray(counterparties.name, there))
+    },
   }),
 ]

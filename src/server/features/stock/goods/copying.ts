@@ -38,7 +38,7 @@ import { BLANK_PRICES, pricesWithheldFrom } from './withheld-prices'
 /** So many offers cost about as much to copy as one bill. */
 const OFFERS_PER_RECORD = 8
 
-export function copyCatalogue({ from, to, twins, spend }: Copying): number {
+export function copyCatalogue({ from, to, twins, spend, mayGoOn }: Copying): number {
   const source = ownGoodsOf(from.book)
   const target = editableGoodsOf(to.book)
   const { db, id: bookId } = target
@@ -125,6 +125,9 @@ export function copyCatalogue({ from, to, twins, spend }: Copying): number {
 
   for (const { id } of unitRecords.all(source)) unitTwin(id)
   for (const { id } of classRecords.all(source, ne(goodsClasses.kind, 'customproducttype'))) classTwin(id)
-  for (const product of productRecords.all(source, isNull(products.deletedAt))) productTwin(product)
+  for (const product of productRecords.all(source, isNull(products.deletedAt))) {
+    if (!mayGoOn()) break
+    productTwin(product)
+  }
   return size() - before
 }
