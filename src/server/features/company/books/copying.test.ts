@@ -190,6 +190,15 @@ test('a role comes with its rights, unless the target has changed those of its o
   }
 })
 
+test('a book gets no more roles by a copy than by hand', async () => {
+  const { owner } = await openBooks(server)
+  const branch = await addBook(owner)
+  for (let count = 0; count < 298; count++)
+    roleRecords.insert(owner.book, { name: `角色${count}`, createdAt: '2025-01-01 08:00:00' })
+  expect(await copy(owner, '1', branch)).toContain('最多添加300个角色')
+  expect(roleRecords.all(branch.book)).toHaveLength(3)
+})
+
 test('what one request has no time to copy comes with the next, even if that parts a debt from its payments', async () => {
   const books = await openBooks(server)
   const [date, branch] = [today(), await addBook(books.owner)]
