@@ -1,14 +1,15 @@
 import { and, eq, ne } from 'drizzle-orm'
 import { roles } from '@/server/db/tables/access'
-import { employeeRecords, requireRight, requireWithinOwnRights, roleRecords } from '@/server/engines/access'
+import { covers, employeeRecords, requireRight, requireWithinOwnRights, roleRecords } from '@/server/engines/access'
 import { bookCopying, clearsTable, type Copying } from '@/server/engines/book-data'
 import { membersOf } from './members'
 import { carryRoleInto, namesakeIn } from './twin-role'
 
-/** Someone who has or had a login in the target keeps what they were given there. */
-function copyLogins({ from, to, twins }: Copying): number {
+/** Someone who has or had a login in the target keeps the role that they were given there. */
+function copyLogins({ from, to, twins, notes }: Copying): number {
   requireRight(to, 'role_list', 'edit')
   requireRight(to, 'employee_list', 'permission')
+  const narrowed: string[] = []
   let count = 0
   for (const role of roleRecords.all(from.book)) {
     const members = membersOf(from.book, role).filter((member) => member.allowsLogin && !member.hasLeft)
@@ -17,7 +18,9 @@ function copyLogins({ from, to, twins }: Copying): number {
       .filter(({ twin }) => twin.userId === null && !twin.hasLeft)
     if (role.isSystem && newcomers.length === 0) continue
 
-    for (const each of [role, namesakeIn(to.book, role) ?? null]) requireWithinOwnRights(to, each)
+    const namesake = namesakeIn(to.book, role)
+    for (const each of [role, namesake ?? null]) requireWithinOwnRights(to, each)
+    if (namesake && !covers(role, namesake) && membersOf(to.book, namesake).length > 0) narrowed.push(`“${role.name}”`)
     const roleId = carryRoleInto(to.book, role).id
     for (const { member, twin } of newcomers) {
       const { userId, allowsLogin, allowsMiniProgram } = member
@@ -25,6 +28,7 @@ function copyLogins({ from, to, twins }: Copying): number {
     }
     count += newcomers.length
   }
+  if (narrowed.length > 0) notes.push(`角色${narrowed.join('、')}已去掉源账套没有的权限`)
   return count
 }
 
