@@ -218,7 +218,8 @@ export const invoiceActions = declareActions(InvoiceServiceUrl, {
     /** Tells too that approvers had passed one of its bills, which now waits for them again. */
     reply: reply<{ invoiceId: number; is_audited_again: 0 | 1 }>(),
   },
-  DeleteInvoice: { request: z.object({ invoiceId }), reply: reply() },
+  /** Tells the same as `SaveInvoice`. */
+  DeleteInvoice: { request: z.object({ invoiceId }), reply: reply<{ is_audited_again: 0 | 1 }>() },
   ChangeInvoiceUnneeded: {
     request: z.object({ data_id: id('账单编号'), data_type_id: id('账单类型'), invoice_unneeded: flag() }),
     reply: reply(),

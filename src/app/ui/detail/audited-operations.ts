@@ -21,7 +21,11 @@ export interface AuditedRequests {
 }
 
 /** Asks, deletes, and leaves once the result has been read. */
-export function deletion(question: string, success: string, request: DetailWrite['request']): DetailWrite {
+export function deletion(
+  question: string,
+  success: DetailWrite['success'],
+  request: DetailWrite['request'],
+): DetailWrite {
   return { confirm: { message: question, danger: true }, request, success, leave: true }
 }
 

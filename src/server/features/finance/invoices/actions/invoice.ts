@@ -82,7 +82,7 @@ export const deleteInvoice = action(invoiceActions.DeleteInvoice, {
     const invoice = invoiceFor(caller, invoiceId, 'delete')
     const before = invoiceAsRead(caller.book, invoiceId)
     removeInvoice(caller.book, invoice)
-    renewBillAudits(caller, before)
     logInvoice(caller, invoice, '删除')
+    return { is_audited_again: bit(renewBillAudits(caller, before)) }
   },
 })
