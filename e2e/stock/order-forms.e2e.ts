@@ -176,6 +176,9 @@ test('what an order carries besides its lines outlasts an edit without line fiel
   await app.pick('来往单位', CUSTOMER)
   await app.says(CHECK_DELIVERY)
   await expect(app.top.getByLabel('详细地址')).toHaveValue('外桐坞1号')
+  await app.fillAll({ 详细地址: '', 客户电话: '13900001111' })
+  await app.pick('来往单位', '永康恒温电器厂')
+  await app.says(CHECK_DELIVERY)
 })
 
 test('an other inbound order is scanned in as a draft, then picked afresh and submitted', async ({ app }) => {
