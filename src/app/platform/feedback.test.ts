@@ -25,4 +25,13 @@ test('a long message stays until it has been read or is tapped away, and a short
   shown()?.click()
   await pass(100)
   expect(shown()).toBeNull()
+
+  showToast(long)
+  await pass(1900)
+  document.body.click()
+  await pass(200)
+  expect(shown()?.textContent).toBe(long)
+  document.body.click()
+  await pass(100)
+  expect(shown()).toBeNull()
 })

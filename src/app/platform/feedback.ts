@@ -11,14 +11,19 @@ const READING_MS_PER_CHARACTER = 150
 allowMultipleToast()
 
 let message: { close(): void } | undefined
+let usualEnd = 0
 
 export function closeMessage(): void {
   message?.close()
 }
 
+// Whoever goes on after the usual time has read it, and a long one would only be in the way.
+document.addEventListener('click', () => Date.now() >= usualEnd && closeMessage(), true)
+
 /** A text that takes longer to read stays as long as that, and can be tapped away. */
 function showMessage({ duration = 0, ...options }: ToastOptions) {
   closeMessage()
+  usualEnd = Date.now() + duration
   const readingTime = String(options.message).length * READING_MS_PER_CHARACTER
   message = openToast({
     wordBreak: 'break-word',
