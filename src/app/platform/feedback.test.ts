@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { showToast } from './feedback'
 
-test('a long message stays until it has been read or is tapped away, and a short one for two seconds', async () => {
+test('a short message stays for two seconds, and a long one until it has been read or the user goes on', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const long = '该来往单位已有账单、订单或发票（含回收站），不能删除，可将其隐藏'
@@ -18,12 +18,6 @@ test('a long message stays until it has been read or is tapped away, and a short
   await pass(4000)
   expect(shown()?.textContent).toBe(long)
   await pass(2000)
-  expect(shown()).toBeNull()
-
-  showToast(long)
-  await pass(100)
-  shown()?.click()
-  await pass(100)
   expect(shown()).toBeNull()
 
   showToast(long)

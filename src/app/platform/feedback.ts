@@ -11,26 +11,21 @@ const READING_MS_PER_CHARACTER = 150
 allowMultipleToast()
 
 let message: { close(): void } | undefined
-let usualEnd = 0
+let goesOnTapFrom = 0
 
 export function closeMessage(): void {
   message?.close()
 }
 
-// Whoever goes on after the usual time has read it, and a long one would only be in the way.
-document.addEventListener('click', () => Date.now() >= usualEnd && closeMessage(), true)
+// Whoever goes on has read a long message, and it would only be in the way.
+document.addEventListener('click', () => Date.now() >= goesOnTapFrom && closeMessage(), true)
 
-/** A text that takes longer to read stays as long as that, and can be tapped away. */
+/** A text that takes longer to read stays as long as that, or until the first tap after the given time. */
 function showMessage({ duration = 0, ...options }: ToastOptions) {
   closeMessage()
-  usualEnd = Date.now() + duration
+  goesOnTapFrom = Date.now() + duration
   const readingTime = String(options.message).length * READING_MS_PER_CHARACTER
-  message = openToast({
-    wordBreak: 'break-word',
-    ...options,
-    duration: Math.max(duration, readingTime),
-    closeOnClick: readingTime > duration,
-  })
+  message = openToast({ wordBreak: 'break-word', ...options, duration: Math.max(duration, readingTime) })
 }
 
 /** A short bar at the top of the page. */

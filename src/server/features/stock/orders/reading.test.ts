@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
-import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, VERDICT } from '@/domain/audit'
+import { VERDICT } from '@/domain/audit'
 import { M_ATTRIBUTE_TYPE, M_CANCELLATION_TYPE } from '@/domain/codes'
 import { customFieldName } from '@/domain/custom-fields'
 import { ORDER_MODE, ORDER_TYPES } from '@/domain/orders'
 import { EmployeeServiceUrl, FinanceServiceUrl, StockServiceUrl, UserServiceUrl } from '@/domain/services'
 import type { OrderSearchFields } from '@/protocol/stock/orders'
 import type { Member } from '@/server/demo'
+import { auditInTurn } from '@/server/demo/audit-flow'
 import { NO_RIGHT } from '@/server/engines/access'
 import { recordUpload } from '@/server/engines/attachments'
 import { useTestServer } from '@/server/testing'
@@ -285,16 +286,7 @@ test('the remarks of a concluded order are replaced, and nothing else', async ()
 test('whoever adds a note to an order is told if that sends it back to approvers who had passed it', async () => {
   const { owner, screws, trade } = await shop()
   const second = await server.addMember(owner)
-  const flow = {
-    workflow_type: ORDER_TYPES.sale.auditCode,
-    is_one_approve: APPROVAL_MODE.All,
-    audit_in_order: 1,
-    audit_mode: ROUTING.Overall,
-    audit_type: ITEM_SCOPE.Department,
-    audit_user_list: [owner, second].map(({ userId }) => ({ user_id: userId })),
-  }
-  const audit_setting = JSON.stringify(flow)
-  await owner.ok(UserServiceUrl, { action: 'SaveAuditSettingWithDeptProject', audit_setting })
+  await auditInTurn([owner, second], Number(ORDER_TYPES.sale.auditCode))
   const id = await trade.save('sale', [lineOf(screws, 1, 20)])
   await trade.settle(id)
   const note = async (remark: string) =>
