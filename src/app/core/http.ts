@@ -4,11 +4,20 @@ import { storage } from '@/app/platform/storage'
 import { randomId } from '@/app/platform/transport'
 import type { EditVersion } from '@/domain/edit-version'
 import { BOOK_GONE, SIGNED_OUT } from '@/domain/passwords'
+import { UserServiceUrl } from '@/domain/services'
 import type { ActionName, Posted, Refused, ReplyTo, ServiceFile } from '@/protocol/declare'
 import type { UserInfo } from '@/protocol/identity/sign-in'
 import { envelopeFields, sendForm, type Identity } from './envelope'
 import { getEncryptKey, getUserId, globalData } from './session'
 import { signOut, startAgain } from './user-change'
+
+/** They prove by themselves who signs in, whatever has become of the key that goes along. */
+const FRESH_SIGN_INS: ReadonlySet<string> = new Set<ActionName<typeof UserServiceUrl>>([
+  'Login',
+  'VerifyCodeLogin',
+  'PhoneNumberLogin',
+  'RegisterCompany',
+])
 
 /** Not the back end's own word, so what was asked may have been done. */
 export const UNREADABLE: Refused = { ReturnValue: 'false', ReturnMessage: '服务器返回异常,请稍后重试' }
@@ -81,7 +90,7 @@ export async function postHttp<Service extends ServiceFile, Name extends ActionN
   leaveIfTurnedAway(reply, body)
   // Another tab has signed the user out meanwhile, or in afresh, and this reply must not undo that.
   const isOverruled = era === globalData.era && body.encryptKey && body.encryptKey !== getEncryptKey()
-  if (isOverruled && 'UserInfo' in reply) void startAgain()
+  if (isOverruled && 'UserInfo' in reply && !FRESH_SIGN_INS.has(fields.action)) void startAgain()
   const user = globalData.CommonUserInfo
   const isRefusal = reply.ReturnValue === 'false'
   const isTold = isRefusal || user?.book_id === body.book_id

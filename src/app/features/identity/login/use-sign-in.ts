@@ -3,6 +3,7 @@ import { md5 } from '@noble/hashes/legacy'
 import { bytesToHex } from '@noble/hashes/utils'
 import { reactive } from 'vue'
 import { postHttp, UNREADABLE } from '@/app/core/http'
+import { getEncryptKey } from '@/app/core/session'
 import { enterAccount, openStart, signIn } from '@/app/core/user-change'
 import { useVerification } from '@/app/features/identity/verification'
 import { deployment } from '@/app/platform/deployment'
@@ -57,7 +58,8 @@ export function useSignIn({ isLinking }: { isLinking: boolean }) {
       success: '登录成功',
       changes: [],
       onSuccess({ UserInfo }) {
-        if (isLinking) return enterAccount(UserInfo)
+        // Another tab may have signed out the account beside which it was to be linked.
+        if (isLinking && getEncryptKey()) return enterAccount(UserInfo)
         signIn(UserInfo)
         storage.set('lastUserName', lastUserName)
       },
