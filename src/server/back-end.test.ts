@@ -51,10 +51,10 @@ test('sweeps away half an upload, but no file that only a newer database names',
   await expect(upload).rejects.toThrow('ENOENT')
 })
 
-test('drops what no form saved within a week, as of the last entry of the log', async () => {
+test('drops what no form saved within two weeks, as of the last entry of the log', async () => {
   const unsaved = await storeFile(server.config.DATA_DIR, '文件.pdf', Readable.from('paper'))
   const { companyId } = (await server.signIn(phone)).book
-  const createdAt = `${addDays(today(), -8)} 12:00:00`
+  const createdAt = `${addDays(today(), -15)} 12:00:00`
   server.db
     .insert(uploads)
     .values({ ...unsaved, companyId, createdAt })
@@ -62,7 +62,7 @@ test('drops what no form saved within a week, as of the last entry of the log', 
   const [last] = server.db.select().from(logEntries).orderBy(desc(logEntries.id)).limit(1).all()
   assert(last)
   for (const [at, isKept] of [
-    [createdAt, true],
+    [`${addDays(today(), -2)} 12:00:00`, true],
     [last.createdAt, false],
   ] as const) {
     server.db.update(logEntries).set({ createdAt: at }).where(eq(logEntries.id, last.id)).run()

@@ -4,6 +4,9 @@ import { formatDateTime } from '@/domain/dates'
 export const MINUTE = 60_000
 export const DAY = 24 * 60 * MINUTE
 
+/** How long the server keeps what an open form needs. It may be saved after a week of holidays. */
+export const FORM_DAYS = 14
+
 const systemClock = () => Date.now()
 let clock = systemClock
 
