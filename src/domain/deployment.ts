@@ -17,6 +17,8 @@ export interface Deployment {
   /** The account behind "立即体验", which is open to anyone. */
   trialPhone?: string
   trialPassword?: string
+  /** The sign-in page then offers no registration, which would be refused. */
+  isRegistrationClosed?: boolean
   customerService?: CustomerServiceContacts
   /** Where users open the product on a computer; the app's own address unless set. */
   desktopUrl?: string

@@ -38,7 +38,8 @@ export const login = publicAction(loginActions.Login, {
 })
 
 function signInByNumber(visit: Visit, phone: string) {
-  return { UserInfo: signIn(visit, provedUser(visit.db, phone) ?? refuse('该手机号尚未注册，请先注册')) }
+  const wayIn = visit.config.REGISTRATION ? '请先注册' : '请联系公司管理员添加'
+  return { UserInfo: signIn(visit, provedUser(visit.db, phone) ?? refuse(`该手机号尚未注册，${wayIn}`)) }
 }
 
 export const verifyCodeLogin = publicAction(loginActions.VerifyCodeLogin, {
