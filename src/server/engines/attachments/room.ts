@@ -23,7 +23,7 @@ const storedBy = perDatabase((db) =>
 export function refuseBeyondShare(db: Db, { MAX_COMPANY_MB }: ServerConfig, companyId: number, bytes: number): void {
   const stored = storedBy(db).get({ companyId })?.bytes ?? 0
   if (stored + bytes > MAX_COMPANY_MB * BYTES_PER_MB)
-    refuse(`贵公司的附件已接近${MAX_COMPANY_MB}MB的上限，请先删除不用的附件`)
+    refuse(`贵公司的附件已接近${MAX_COMPANY_MB}MB的上限，请联系服务器管理员调高，或删除不用的附件`)
 }
 
 /** Passes a file on until the disk runs short. It then reads the rest for nothing, or a browser would not show why. */
