@@ -8,7 +8,7 @@ import { sumOfQuantity } from '@/server/db/quantities'
 import { movements } from '@/server/db/tables/stock'
 import { useTestServer } from '@/server/testing'
 import { addGoods, type GoodsFields } from '@/server/testing/goods'
-import { firstWarehouse, offerRecords, ownGoodsOf, warehouseRecords } from '../catalogue'
+import { firstWarehouse, offerRecords, ownGoodsOf, productRecords, warehouseRecords } from '../catalogue'
 import { saveBookSettings } from '../settings'
 import { mergeWarehouses, moveStock, serialRecords, takeBack, type Move } from '.'
 
@@ -74,6 +74,14 @@ test('a purchase whose goods have left can be taken back once they have come in 
   post([Purchase, 10, at(2.5)])
   mistyped.undo()
   expect(figures()).toEqual({ stock: '6', average: '2.50', worth: '15.00' })
+})
+
+test('goods that came before their serial numbers are not bought again in vain to take them back', async () => {
+  const { goods, productId, post } = await shop()
+  const purchase = post([Purchase, 3, at(1)])
+  post([Sale, 3])
+  productRecords.update(goods, { id: productId }, { hasSerials: true })
+  expect(purchase.undo).toThrow('之后才启用序列号')
 })
 
 test('the largest quantities stay exact, alone and added up', async () => {

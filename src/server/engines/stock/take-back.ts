@@ -59,12 +59,12 @@ function checkLevels(book: Book, goods: GoodsBook, moved: Moved, after: Holding)
   const { variantId, before } = moved
   const product = productRecords.get(goods, moved.productId)
   for (const [warehouseId, quantity] of after.byWarehouse) {
-    const there = before.byWarehouse.get(warehouseId) ?? NO_QUANTITY
-    if (quantity.lt(0) && quantity.lt(there) && !allowsNegativeStock(book, product))
-      refuseShortage(goods, variantId, warehouseId, there, WAYS_OUT)
     const unused = [eq(serials.variantId, variantId), eq(serials.warehouseId, warehouseId), eq(serials.isUsed, false)]
     if (product.hasSerials && !quantity.eq(countRows(goods, serials, ...unused)))
       refuse(`${nameOfVariant(goods, variantId)}之后才启用序列号，不能撤销之前的出入库`)
+    const there = before.byWarehouse.get(warehouseId) ?? NO_QUANTITY
+    if (quantity.lt(0) && quantity.lt(there) && !allowsNegativeStock(book, product))
+      refuseShortage(goods, variantId, warehouseId, there, WAYS_OUT)
   }
 }
 
