@@ -70,7 +70,7 @@ test('a purchase whose goods have left can be taken back once they have come in 
   const { post, figures } = await shop()
   const mistyped = post([Purchase, 10, at(25)])
   post([Sale, 4])
-  expect(mistyped.undo).toThrow('请先将之后出库的订单变更状态（见库存流水），或先补录正确的入库')
+  expect(mistyped.undo).toThrow('请先将之后出库的订单变更状态（见库存流水），或先补录正确的入库（已售成本不变）')
   post([Purchase, 10, at(2.5)])
   mistyped.undo()
   expect(figures()).toEqual({ stock: '6', average: '2.50', worth: '15.00' })

@@ -52,8 +52,11 @@ function serialsMoved(goods: GoodsBook, where: Condition) {
   return moved.toSorted((a, b) => Number(b.lastId) - Number(a.lastId)).map(({ serial }) => serial)
 }
 
-/** What leaves again after that does so at the right cost. The second way is for goods that have left many times. */
-const WAYS_OUT = '，请先将之后出库的订单变更状态（见库存流水），或先补录正确的入库'
+/**
+ * What leaves again after that does so at the right cost. The second way is for goods that have left many times: their
+ * orders keep the cost that they were concluded with.
+ */
+const WAYS_OUT = '，请先将之后出库的订单变更状态（见库存流水），或先补录正确的入库（已售成本不变）'
 
 function checkLevels(book: Book, goods: GoodsBook, moved: Moved, after: Holding): void {
   const { variantId, before } = moved
