@@ -141,7 +141,7 @@ describe('accounts', () => {
     const ownClerk = await server.addMember(thief, { grants: {} })
     const roleId = thief.caller.role.id
     for (const mobile of [victim.info.UserName, theirClerk.info.UserName]) {
-      expect(await thief.refused(Staff, edit(ownClerk)({ mobile }))).toContain('其它登录账号')
+      expect(await thief.refused(Staff, edit(ownClerk)({ mobile }))).toContain('请用该号码另建员工')
       const { id } = addEmployeeWithLogin(thief.book, { name: '外人', mobile, roleId })
       expect(await thief.refused(Staff, reset(id))).toContain('其它公司')
       expect(await thief.refused(Staff, hire({ employeeId: id, role_id: roleId }))).toContain('其它公司')

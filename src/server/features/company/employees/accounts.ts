@@ -85,7 +85,7 @@ export function renumberAccount(caller: Caller, userId: number, phone: string) {
   if (placesOf(db, userId).some(({ companyId }) => companyId !== company.id))
     refuse('该手机号也是其它公司的登录账号，不能更换，请用新号码另建员工')
   requireLoginName(phone)
-  if (findUser(db, phone)) refuse('该手机号已是其它登录账号')
+  if (findUser(db, phone)) refuse('该手机号已是其它登录账号，请用该号码另建员工')
   refuseColleaguesNumber(caller, userId, phone)
   // Whoever holds the new number did not choose the password.
   db.update(users)
