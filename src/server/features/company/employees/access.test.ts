@@ -197,6 +197,15 @@ describe('accounts', () => {
     expect(await again.refused(Users, { action: 'GetRoleList' })).toContain('重新登录')
   })
 
+  test('a login whose account is cancelled is not said to be on again', async () => {
+    const owner = await server.register()
+    const clerk = await server.addMember(owner, { grants: {} })
+    const change = edit(clerk)
+    await owner.ok(Staff, change({ is_allow_login: 0 }))
+    server.db.update(users).set({ cancelledAt: '2026-01-01 08:00:00' }).where(eq(users.id, clerk.userId)).run()
+    expect(await owner.refused(Staff, change())).toContain('请用新号码另建员工')
+  })
+
   test('the manager of one book cannot take an account that opens another', async () => {
     const owner = await server.register()
     const manager = await server.addMember(owner, { grants: MANAGER })
