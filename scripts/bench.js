@@ -7,7 +7,7 @@ import { ensureInstalled } from './install.js'
 import { moveToMidday } from './midday.js'
 
 await runCommand(async () => {
-  ensureInstalled()
+  await ensureInstalled()
   ensureChromium()
   await ensureBuilt()
   moveToMidday()

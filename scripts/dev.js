@@ -3,7 +3,7 @@ import { runCommand } from './command.js'
 import { ensureInstalled } from './install.js'
 
 await runCommand(async () => {
-  ensureInstalled()
+  await ensureInstalled()
   const { serveInDevelopment } = await import('./dev-server.js')
   await serveInDevelopment()
 })

@@ -20,7 +20,7 @@ function run(script) {
 }
 
 await runCommand(async () => {
-  ensureInstalled()
+  await ensureInstalled()
   ensureChromium()
   // The browser tests need a build, and report it themselves if it fails.
   const [, ...outcomes] = await Promise.all([ensureBuilt().catch(() => undefined), ...CHECKS.map(run)])

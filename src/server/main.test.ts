@@ -114,6 +114,18 @@ test('npm start brings a crashed server back, and passes a signal on', async () 
   expect(await exit).toEqual([0, null])
 })
 
+test('an install that is cut short takes along all that it started, even if nobody could tell it', async () => {
+  const runner = pathToFileURL(resolve('scripts/run-apart.js'))
+  const starter = spawn(process.execPath, [
+    '-e',
+    `import('${runner}').then((it) => it.runApart('echo started; sleep 600; echo done'))`,
+  ])
+  await once(starter.stdout, 'data')
+  starter.kill('SIGKILL')
+  // Its output closes only once no process of its own is left.
+  await once(starter, 'close', { signal: AbortSignal.timeout(30_000) })
+})
+
 test('draws thumbnails, and stops at once even while it reads a picture that takes minutes', async () => {
   const home = newHome()
   const db = openDataFolder(join(home, 'data'))
