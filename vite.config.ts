@@ -22,7 +22,6 @@ export default defineConfig({
   worker: { format: 'es' },
   // The shared chunk is one large file on purpose: see build/chunks.ts. index.html turns older browsers away.
   build: {
-    outDir: 'dist/app',
     target: ['chrome117', 'ios16.4'],
     reportCompressedSize: false,
     chunkSizeWarningLimit: 600,
