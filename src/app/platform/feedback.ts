@@ -17,13 +17,16 @@ export function closeMessage(): void {
   message?.close()
 }
 
-// Whoever goes on has read a long message, and it would only be in the way.
-document.addEventListener('click', () => Date.now() >= goesOnTapFrom && closeMessage(), true)
+/** Whoever goes on has read a long message, and it would only be in the way. */
+function closeOnTap() {
+  if (Date.now() >= goesOnTapFrom) closeMessage()
+}
 
 /** A text that takes longer to read stays as long as that, or until the first tap after the given time. */
 function showMessage({ duration = 0, ...options }: ToastOptions) {
   closeMessage()
   goesOnTapFrom = Date.now() + duration
+  document.addEventListener('click', closeOnTap, true)
   const readingTime = String(options.message).length * READING_MS_PER_CHARACTER
   message = openToast({ wordBreak: 'break-word', ...options, duration: Math.max(duration, readingTime) })
 }
