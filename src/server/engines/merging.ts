@@ -1,6 +1,8 @@
 /** How documents follow when master data is merged or moved. */
 import { getTableName, sql } from 'drizzle-orm'
+import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { Book, BookTable } from '@/server/db/book'
+import type { Db } from '@/server/db/connection'
 import { defineHook } from './hooks'
 
 /**
@@ -18,13 +20,17 @@ export interface Filing {
 /** Whatever was filed under exactly `from` belongs under `to` from now on. For tables other than the bills. */
 export const subjectRefiled = defineHook<(book: Book, from: Filing, to: Filing) => void>()
 
-/** Points every foreign key that names one record at another. The schema knows them all, so none can be forgotten. */
-export function repointForeignKeys({ db }: Book, target: BookTable, fromId: number, toId: number) {
-  const references = db.all<{ tableName: string; columnName: string }>(sql`
+/** Every foreign key that names a record of the table. The schema knows them all, so none can be forgotten. */
+export function foreignKeysTo(db: Db, target: SQLiteTable) {
+  return db.all<{ tableName: string; columnName: string }>(sql`
     select tables.name as tableName, keys."from" as columnName
     from sqlite_schema as tables, pragma_foreign_key_list(tables.name) as keys
     where tables.type = 'table' and keys."table" = ${getTableName(target)}`)
-  for (const { tableName, columnName } of references) {
+}
+
+/** Points every foreign key that names one record at another. */
+export function repointForeignKeys({ db }: Book, target: BookTable, fromId: number, toId: number) {
+  for (const { tableName, columnName } of foreignKeysTo(db, target)) {
     const column = sql.identifier(columnName)
     db.run(sql`update ${sql.identifier(tableName)} set ${column} = ${toId} where ${column} = ${fromId}`)
   }

@@ -1,10 +1,26 @@
-import { and, eq, isNull } from 'drizzle-orm'
+import { and, eq, isNull, sql } from 'drizzle-orm'
 import { now } from '@/server/db/clock'
+import type { Db } from '@/server/db/connection'
 import { tryToRemove } from '@/server/db/guards'
 import { books, companies, employees, users } from '@/server/db/tables/access'
 import { endIdleKeys, forgetAddresses, revokeKeys, type Caller } from '@/server/engines/access'
 import { reassignAudits } from '@/server/engines/audit'
+import { foreignKeysTo } from '@/server/engines/merging'
 import { forgetCodes } from '@/server/engines/verification'
+
+/**
+ * For each account that goes, SQLite searches every table that names accounts: for thousands, this takes minutes without
+ * indexes. They are not kept, as lists would then be read by them too, and sorted.
+ */
+function withAccountsIndexed(db: Db, work: () => void) {
+  const indexes = foreignKeysTo(db, users).map(({ tableName, columnName }) => ({
+    name: sql.identifier(`${tableName}_${columnName}_for_now`),
+    place: sql`${sql.identifier(tableName)} (${sql.identifier(columnName)})`,
+  }))
+  for (const { name, place } of indexes) db.run(sql`create index ${name} on ${place}`)
+  work()
+  for (const { name } of indexes) db.run(sql`drop index ${name}`)
+}
 
 /** Deletes the company with all that it holds. Of its owner only the number stays, which cannot register again. */
 export function cancelAccount(caller: Caller) {
@@ -19,7 +35,11 @@ export function cancelAccount(caller: Caller) {
   db.delete(companies).where(eq(companies.id, company.id)).run()
 
   // The accounts of the staff go too, unless another company still names them.
-  for (const { id } of staff) if (id !== user.id) tryToRemove(() => db.delete(users).where(eq(users.id, id)).run())
+  const leaving = staff.filter(({ id }) => id !== user.id)
+  if (leaving.length > 0)
+    withAccountsIndexed(db, () => {
+      for (const { id } of leaving) tryToRemove(() => db.delete(users).where(eq(users.id, id)).run())
+    })
 
   db.update(users)
     .set({ cancelledAt: now(), passwordHash: null, commandPasswordHash: null })
