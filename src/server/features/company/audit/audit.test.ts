@@ -5,7 +5,8 @@ import { EmployeeServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/
 import { bookRecords } from '@/server/db/book'
 import { departmentRecords } from '@/server/db/master-records'
 import { accounts, categories } from '@/server/db/tables/master-data'
-import { employeeRecords } from '@/server/engines/access'
+import { addEmployeeWithLogin, employeeRecords } from '@/server/engines/access'
+import { auditGroupRecords } from '@/server/engines/audit'
 import { sealBefore } from '@/server/engines/seals'
 import { useTestServer, type Member } from '@/server/testing'
 import type { BillFields } from '@/server/testing/books'
@@ -337,6 +338,21 @@ describe('a round of audit', () => {
     expect(await signatures()).toEqual(['乙（现名甲）'])
   })
 
+  it('names some of the many for whom a bill waits', async () => {
+    const { owner, a, setFlow, saveGroup, spend } = await company()
+    const crowd = Array.from({ length: 60 }, (_, nth) => {
+      const person = { name: `员工${nth}`, mobile: `137000000${nth + 10}`, roleId: a.caller.role.id }
+      return addEmployeeWithLogin(owner.book, person).userId
+    })
+    const first = await saveGroup([a])
+    const { id: second } = auditGroupRecords.insert(owner.book, { name: '众人', memberIds: crowd.map(Number) })
+    const groups = [first, second].map((group_id) => ({ group_id }))
+    await setFlow({ is_one_approve: APPROVAL_MODE.ByGroup, auth_group_user_list: groups })
+    await decide(a, VERDICT.Pass, [await spend('300')])
+    const { TodoList } = await a.ok(UserServiceUrl, { action: 'GetAllTodoList' })
+    expect(TodoList.map((row) => row.status_cn)).toEqual([expect.stringMatching(/^待员工0、.*、员工49等60人审核$/)])
+  })
+
   it('cannot move a sealed bill', async () => {
     const { owner, a, setFlow, spend } = await company()
     await setFlow({ audit_user_list: entries(a) })
@@ -388,5 +404,14 @@ describe('flow settings', () => {
     ]
     for (const flow of foreign) expect((await setFlow(flow)).ReturnMessage).toContain('不存在')
     await expect(saveGroup([other.a])).rejects.toThrow('不存在')
+  })
+
+  it('has room for thousands of people in all groups, and one that holds more can only lose some', async () => {
+    const { owner, a, b, saveGroup } = await company()
+    const memberIds = [...Array(20_000).fill(a.userId), b.userId]
+    const { id } = auditGroupRecords.insert(owner.book, { name: '旧分组', memberIds })
+    await expect(saveGroup([a])).rejects.toThrow('请减少成员')
+    await saveGroup([a, b], id)
+    await saveGroup([a, b, owner], id)
   })
 })

@@ -46,13 +46,17 @@ function outlineOf(kind: AuditKind, { overall, routing, scope }: AuditFlow) {
   }
 }
 
-export function toFlowSummary(book: Book, kind: AuditKind, flow: AuditFlow): FlowSummary {
+/** For all flows of a book, whose people and groups are read once. */
+export function flowSummaries(book: Book): (kind: AuditKind, flow: AuditFlow) => FlowSummary {
   const { members } = rosterOf(book)
-  const { approverIds, copyIds } = peopleOf(flow, auditGroupRecords.all(book))
-  return {
-    ...outlineOf(kind, flow),
-    audit_user_count: members(approverIds).length,
-    cc_user_count: members(copyIds).length,
+  const groups = auditGroupRecords.all(book)
+  return (kind, flow) => {
+    const { approverIds, copyIds } = peopleOf(flow, groups)
+    return {
+      ...outlineOf(kind, flow),
+      audit_user_count: members(approverIds).length,
+      cc_user_count: members(copyIds).length,
+    }
   }
 }
 

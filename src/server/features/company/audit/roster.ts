@@ -13,27 +13,31 @@ export interface Roster {
   checkedGroups(groupIds: number[]): number[]
 }
 
+/** In one reply. A flow may name the same groups for each of thousands of projects. */
+const MOST_MEMBERS = 100_000
+
 export function rosterOf(book: Book): Roster {
   const names = userNames(book)
-  const records = auditGroupRecords.all(book)
+  const records = new Map(auditGroupRecords.all(book).map((record) => [record.id, record]))
+  let left = MOST_MEMBERS
 
   const members: Roster['members'] = (userIds) =>
     userIds.flatMap((id) => {
       const name = names.get(id)
       return name === undefined ? [] : [{ user_id: id, user_name: name }]
     })
-  const group: Roster['group'] = ({ id, name, memberIds }) => ({
-    group_id: id,
-    group_name: name,
-    user_list: members(memberIds),
-  })
-  const groups: Roster['groups'] = (ids) => ids.flatMap((id) => records.filter((record) => record.id === id)).map(group)
+  const group: Roster['group'] = ({ id, name, memberIds }) => {
+    left -= memberIds.length
+    if (left < 0) refuse('审核人分组的成员过多，请先减少分组成员')
+    return { group_id: id, group_name: name, user_list: members(memberIds) }
+  }
+  const groups: Roster['groups'] = (ids) => ids.flatMap((id) => records.get(id) ?? []).map(group)
 
   return {
     members,
     group,
     groups,
     checkedUsers: (ids) => (ids.every((id) => names.has(id)) ? ids : refuse('所选员工不存在或没有登录账号')),
-    checkedGroups: (ids) => (groups(ids).length === ids.length ? ids : refuse('审核人分组不存在')),
+    checkedGroups: (ids) => (ids.every((id) => records.has(id)) ? ids : refuse('审核人分组不存在')),
   }
 }

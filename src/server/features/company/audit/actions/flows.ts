@@ -3,7 +3,7 @@ import { allAuditKinds, flowOf, inboxKindOf, saveFlow, type AuditKind } from '@/
 import { editVersion, refuseStaleEdit } from '@/server/engines/edit-versions'
 import { writeLog } from '@/server/engines/log'
 import { action } from '@/server/http/action'
-import { fromAuditSetting, toAuditSetting, toFlowSummary } from '../flow-record'
+import { flowSummaries, fromAuditSetting, toAuditSetting } from '../flow-record'
 
 /** For its version, a flow needs an id. Its kind's code serves, as no record has such an id. */
 const asRecord = ({ code }: AuditKind) => ({ id: code })
@@ -12,13 +12,12 @@ export const getAuditSettingList = action(auditSettingActions.GetAuditSettingWit
   right: ['audit_setting', 'show'],
   run({ book }) {
     const kinds = allAuditKinds()
+    const summaryOf = flowSummaries(book)
     const tabs = [...new Set(kinds.map((kind) => kind.tab))]
     return {
       AuditSettingList: tabs.map((tab) => ({
         type: tab,
-        workflow_list: kinds
-          .filter((kind) => kind.tab === tab)
-          .map((kind) => toFlowSummary(book, kind, flowOf(book, kind.code))),
+        workflow_list: kinds.filter((kind) => kind.tab === tab).map((kind) => summaryOf(kind, flowOf(book, kind.code))),
       })),
     }
   },
