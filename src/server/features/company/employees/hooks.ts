@@ -44,6 +44,6 @@ export default [
   }),
   // The handlers of the basic data are the employees.
   ...(['员工', '基础数据'] as const).map((module) =>
-    copiesRecords({ module, right: 'employee_list', table: employees, twin: 'employee' }),
+    copiesRecords({ module, right: 'employee_list', table: employees, twin: 'employee', identity: employees.mobile }),
   ),
 ]

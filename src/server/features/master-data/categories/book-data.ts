@@ -1,10 +1,17 @@
 /** How the lists of categories, the subjects among them, are cleared and copied. */
-import { and, eq } from 'drizzle-orm'
+import { and, eq, sql } from 'drizzle-orm'
 import { CATEGORY_KINDS, SUBJECT_KINDS } from '@/domain/master-data'
 import { MODULE_TITLES } from '@/domain/permission-catalogue'
 import { categories } from '@/server/db/tables/master-data'
 import { clearsTable, copiesRecords } from '@/server/engines/book-data'
 import { moduleOf, ofKind } from './categories'
+
+/** Its kind, and its names from the top. */
+const PATH = sql`json_array(
+  ${categories.kind},
+  (select parent.name from ${categories} parent where parent.id = ${categories.parentId}),
+  ${categories.name}
+)`
 
 export const categoryData = [
   ...CATEGORY_KINDS.map((kind) =>
@@ -19,6 +26,7 @@ export const categoryData = [
       right: moduleOf(kind),
       table: categories,
       twin: 'category',
+      identity: PATH,
       where: () => ofKind(kind),
     }),
   ),

@@ -1,6 +1,4 @@
-import { and, notInArray } from 'drizzle-orm'
 import { ATTACHMENT_KIND } from '@/domain/attachments'
-import { inBook } from '@/server/db/book'
 import { counterparties } from '@/server/db/tables/master-data'
 import { attachmentGuards, moveAttachments } from '@/server/engines/attachments'
 import { moveAuditsToCounterparty } from '@/server/engines/audit'
@@ -25,10 +23,7 @@ export default [
     right: 'customer_list',
     table: counterparties,
     twin: 'counterparty',
-    // There can be so many that even finding the namesake of each takes too long.
-    where(from, { db, book }) {
-      const there = db.select({ name: counterparties.name }).from(counterparties).where(inBook(book, counterparties))
-      return and(counterpartyScope(from), notInArray(counterparties.name, there))
-    },
+    identity: counterparties.name,
+    where: counterpartyScope,
   }),
 ]
