@@ -102,6 +102,6 @@ export function copyBook(
     }
     return `${module}${count}条`
   })
-  if (isCutShort()) notes.push('数据较多，未复制完，请再次复制')
+  if (isCutShort()) notes.push('未复制完')
   return [`新增${gains.join('、')}`, ...notes].join('；')
 }

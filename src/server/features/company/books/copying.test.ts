@@ -217,9 +217,9 @@ test('what one request has no time to copy comes with the next, even if that par
   limit.records = 1
   const reports: string[] = []
   do reports.push(await copy(books.owner, '3,4,5,6,8', branch))
-  while (reports.length < 20 && reports.at(-1)?.includes('请再次复制'))
+  while (reports.length < 20 && reports.at(-1)?.includes('未复制完'))
   expect(reports[0]).toBe(
-    '分店：新增往来单位1条、员工0条、基础数据0条、收入0条、应收款0条；数据较多，未复制完，请再次复制',
+    '数据较多，未复制完，请再次点“开始同步”\n分店：新增往来单位1条、员工0条、基础数据0条、收入0条、应收款0条；未复制完',
   )
   expect(reports.at(-1)).toBe('分店：新增往来单位0条、员工0条、基础数据0条、收入1条、应收款0条')
   expect(accountAmounts(branch)).toEqual(accountAmounts(books.owner))

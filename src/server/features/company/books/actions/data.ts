@@ -75,6 +75,8 @@ export const copyBookData = action(bookActions.CopyBookData, {
       writeLog(to, { operation: '复制', detail: `从账套“${from.book.name}”复制数据：${gains}` })
       return `${to.book.name}：${gains}`
     })
+    // It comes first, as the phone shows a few lines of a long report.
+    if (allowance.isCutShort()) reports.unshift('数据较多，未复制完，请再次点“开始同步”')
     return { ReturnMessage: reports.join('\n') }
   },
 })
