@@ -5,7 +5,7 @@ import type { LogEntry } from '@/protocol/company/log'
 import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { perDatabase } from '@/server/db/connection'
-import { containing, pageOf } from '@/server/db/search'
+import { containing, countRows, pageOf } from '@/server/db/search'
 import { insertInto } from '@/server/db/statements'
 import type { Caller } from '../access'
 import { logEntries } from './tables'
@@ -25,6 +25,9 @@ export function writeLog(
 ) {
   insertEntry(book.db)({ bookId: book.id, userName: employee.name, channel, createdAt: now(), ...operation })
 }
+
+export const isLogged = (book: Book, recordId: number) =>
+  countRows(book, logEntries, eq(logEntries.recordId, recordId)) > 0
 
 interface LogSearch extends Paging {
   recordId?: number | null

@@ -4,12 +4,13 @@ import { COPY_MODULES } from '@/domain/book-copy'
 import { M_CANCELLATION_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import { periodRange, today } from '@/domain/dates'
 import { toStoredRate } from '@/domain/exchange'
+import type { ActionKey } from '@/domain/permissions'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { accountRecords, counterpartyRecords, currencyRecords } from '@/server/db/master-records'
 import { roles, type Grants } from '@/server/db/tables/access'
 import { bills } from '@/server/db/tables/bills'
 import { playDemo } from '@/server/demo/company'
-import { BOOKKEEPER_ROLE, employeeRecords, NO_RIGHT, roleRecords } from '@/server/engines/access'
+import { BOOKKEEPER_ROLE, CLERK_ROLE, employeeRecords, NO_RIGHT, roleRecords } from '@/server/engines/access'
 import { findBills } from '@/server/engines/bills'
 import { cashTotals } from '@/server/engines/ledger'
 import { openBalance } from '@/server/engines/open-items'
@@ -194,6 +195,28 @@ test('a role comes with its rights, and keeps none that was taken in either book
     ['add'],
     [],
   ])
+})
+
+test('a right that was taken from a default role in the target does not come back', async () => {
+  const { owner } = await openBooks(server)
+  const branch = await addBook(owner)
+  const clerkOf = ({ book }: Member) => roleRecords.all(book, eq(roles.name, CLERK_ROLE.name))[0]
+  const allow = (member: Member, prices: ActionKey[]) => {
+    const grants: Grants = { ...CLERK_ROLE.grants, stock_product_list: ['show', 'viewsaleprice', ...prices] }
+    const role_values = Object.entries(grants).map(([nav_name, actions]) => ({
+      nav_name,
+      action_type_list: actions.map((action_type) => ({ action_type })),
+    }))
+    const role_id = clerkOf(member)?.id
+    return member.ok(UserServiceUrl, { action: 'SaveRole', role_id, role_values: JSON.stringify(role_values) })
+  }
+  await allow(owner, ['viewpurchaseprice'])
+  await copy(owner, '1', branch)
+  expect(clerkOf(branch)?.grants.stock_product_list).toContain('viewpurchaseprice')
+
+  await allow(branch, [])
+  await copy(owner, '1', branch)
+  expect(clerkOf(branch)?.grants.stock_product_list).toEqual(['show', 'viewsaleprice'])
 })
 
 test('a book gets no more roles by a copy than by hand', async () => {
