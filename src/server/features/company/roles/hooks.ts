@@ -1,5 +1,5 @@
-import { and, eq, ne } from 'drizzle-orm'
-import { roles } from '@/server/db/tables/access'
+import { and, eq, isNotNull, ne, or } from 'drizzle-orm'
+import { employees, roles } from '@/server/db/tables/access'
 import { covers, employeeRecords, requireRight, requireWithinOwnRights, roleRecords } from '@/server/engines/access'
 import { bookCopying, clearsTable, type Copying } from '@/server/engines/book-data'
 import { membersOf } from './members'
@@ -9,11 +9,15 @@ import { carryRoleInto, namesakeIn } from './twin-role'
 function copyLogins({ from, to, twins, notes }: Copying): number {
   requireRight(to, 'role_list', 'edit')
   requireRight(to, 'employee_list', 'permission')
+  // There can be so many that even finding the twin of each takes too long.
+  const settled = employeeRecords.all(to.book, or(isNotNull(employees.userId), eq(employees.hasLeft, true)))
+  const settledNumbers = new Set(settled.map(({ mobile }) => mobile))
   const narrowed: string[] = []
   let count = 0
   for (const role of roleRecords.all(from.book)) {
     const members = membersOf(from.book, role).filter((member) => member.allowsLogin && !member.hasLeft)
     const newcomers = members
+      .filter(({ mobile }) => !settledNumbers.has(mobile))
       .map((member) => ({ member, twin: employeeRecords.get(to.book, twins.employee(member.id)) }))
       .filter(({ twin }) => twin.userId === null && !twin.hasLeft)
     if (role.isSystem && newcomers.length === 0) continue
