@@ -20,8 +20,7 @@ import { gzip } from 'node:zlib'
 const SOURCES = ['src', 'public', 'build', 'index.html', 'vite.config.ts', 'package-lock.json', 'scripts/build.js']
 const WORTH_COMPRESSING = 1024
 const LATEST = 'dist/server/main.js'
-/** More than a build takes, even on a slow machine. */
-const BUILDING_MS = 1_800_000
+const KEPT_BUILDS = 4
 
 const zip = promisify(gzip)
 
@@ -59,25 +58,29 @@ export async function compressFiles(folder) {
   await Promise.all(files.map(async (file) => writeFileSync(`${file}.gz`, await zip(readFileSync(file)))))
 }
 
-/**
- * Removes all but the latest build, and what another process may be building just now.
- * @param {string} latest what stands in `LATEST`, which names the folder of its build
- */
-function removeOldBuilds(latest) {
-  for (const name of readdirSync('dist')) {
-    const startedAt = Number(/\d+$/.exec(name))
-    const isInUse = name === 'server' || latest.includes(name) || Date.now() - startedAt < BUILDING_MS
-    if (!isInUse) rmSync(join('dist', name), { recursive: true, force: true })
-  }
+/** @param {string} sources what the latest build begins with, if it is of these */
+function isBuilt(sources) {
+  const latest = existsSync(LATEST) ? readFileSync(LATEST, 'utf8') : ''
+  const folder = join('dist', /build-[\d-]+/.exec(latest)?.[0] ?? '')
+  // Somebody may have removed the folder as an old one.
+  return latest.startsWith(sources) && ['app/index.html', 'server/main.js'].every((it) => existsSync(join(folder, it)))
+}
+
+/** Removes all but the last few. A server may still run from any of these, such as after updates without a restart. */
+function removeOldBuilds() {
+  const builds = readdirSync('dist').filter((name) => name !== 'server')
+  const folders = builds.map((name) => join('dist', name)).sort((a, b) => statSync(a).mtimeMs - statSync(b).mtimeMs)
+  for (const folder of folders.slice(0, -KEPT_BUILDS)) rmSync(folder, { recursive: true, force: true })
 }
 
 export async function ensureBuilt() {
   const sources = `// Built from ${fingerprint()}\n`
-  const latest = existsSync(LATEST) ? readFileSync(LATEST, 'utf8') : ''
-  if (latest.startsWith(sources)) return
+  if (isBuilt(sources)) return
   console.log('Building…')
   mkdirSync('dist/server', { recursive: true })
-  removeOldBuilds(latest)
+  // By this, the version before would take a new build for its own when it is checked out again.
+  rmSync('dist/sources.sha256', { force: true })
+  removeOldBuilds()
   const name = `build-${process.pid}-${Date.now()}`
   const folder = join('dist', name)
   try {
