@@ -68,9 +68,9 @@ function isBuilt(sources) {
 
 /** Removes all but the last few. A server may still run from any of these, such as after updates without a restart. */
 function removeOldBuilds() {
+  // Their names begin with the time at which they began.
   const builds = readdirSync('dist').filter((name) => name !== 'server')
-  const folders = builds.map((name) => join('dist', name)).sort((a, b) => statSync(a).mtimeMs - statSync(b).mtimeMs)
-  for (const folder of folders.slice(0, -KEPT_BUILDS)) rmSync(folder, { recursive: true, force: true })
+  for (const name of builds.sort().slice(0, -KEPT_BUILDS)) rmSync(join('dist', name), { recursive: true, force: true })
 }
 
 export async function ensureBuilt() {
@@ -81,7 +81,7 @@ export async function ensureBuilt() {
   // By this, the version before would take a new build for its own when it is checked out again.
   rmSync('dist/sources.sha256', { force: true })
   removeOldBuilds()
-  const name = `build-${process.pid}-${Date.now()}`
+  const name = `build-${Date.now()}-${process.pid}`
   const folder = join('dist', name)
   try {
     const { build } = await import('vite')

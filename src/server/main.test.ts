@@ -177,7 +177,7 @@ test('a new build leaves the files of those that may be running, and is made aga
     'build-1-3',
     'build-1-4',
     'build-1-5',
-    expect.stringMatching(/^build-\d+-\d{13}$/),
+    expect.stringMatching(/^build-\d{13}-\d+$/),
     'server',
   ])
   expect(await build()).toEqual(builds)
