@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { M_FLOW_TYPE } from '@/domain/codes'
 import { CategoryServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { categoryRecords } from '@/server/db/master-records'
 import { saveUserDefaults, userSettings } from '@/server/engines/settings'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
@@ -74,6 +75,16 @@ test('a merged subject hands over its children, its deleted bills and its place 
   expect(await namesUnder('办公费用')).toEqual(['办公用品', '通讯费', '快递费', '福利', '工资', '社保'])
   expect(await Promise.all([own, moved, deleted].map(filingOf))).toEqual(['办公费用', '办公费用/工资', '办公费用/福利'])
   expect(userSettings(owner.caller).expenditure_category_name).toBe('办公费用')
+})
+
+test('a subject that holds two of a name is merged, and both become one', async () => {
+  const { owner, subject, request, spendOn, filingOf, namesUnder } = await openSubjects()
+  const bill = await spendOn('人员费用', '工资')
+  const stored = { kind: category_type, parentId: subject('人员费用'), name: '工资', sort: 9, isSystem: false } as const
+  categoryRecords.insert(owner.book, stored)
+
+  await owner.ok(CategoryServiceUrl, request('MergeCategory', '人员费用', '税费'))
+  expect([await namesUnder('税费'), await filingOf(bill)]).toEqual([['工资', '社保', '福利'], '税费/工资'])
 })
 
 test('what would break a tree is refused', async () => {
