@@ -33,7 +33,8 @@ export function decisionsOn(book: Book, id: number): AuditDecision[] {
   return decisionRecords.all(book, eq(auditDecisions.caseId, id))
 }
 
-const ofCase = and(eq(auditTasks.bookId, bound('bookId')), eq(auditTasks.caseId, bound('caseId')))
+/** Of a case that was found in its book: asked for the book as well, SQLite may read all that waits there. */
+const ofCase = eq(auditTasks.caseId, bound('caseId'))
 const tasksOfCase = perDatabase((db) =>
   db.select({ userId: auditTasks.userId, isOpen: auditTasks.isOpen }).from(auditTasks).where(ofCase).prepare(),
 )
@@ -47,12 +48,11 @@ const insertTask = perDatabase((db) => insertInto(db, auditTasks))
 
 /** Writes only what changes: thousands of cases may each wait for thousands of people. */
 function replaceTasks(book: Book, caseId: number, isOpenFor: Map<number, boolean>) {
-  const place = { bookId: book.id, caseId }
-  for (const { userId, isOpen } of tasksOfCase(book.db).all(place)) {
+  for (const { userId, isOpen } of tasksOfCase(book.db).all({ caseId })) {
     if (isOpenFor.get(userId) === isOpen) isOpenFor.delete(userId)
-    else deleteTask(book.db).run({ ...place, userId })
+    else deleteTask(book.db).run({ caseId, userId })
   }
-  for (const [userId, isOpen] of isOpenFor) insertTask(book.db)({ ...place, userId, isOpen })
+  for (const [userId, isOpen] of isOpenFor) insertTask(book.db)({ bookId: book.id, caseId, userId, isOpen })
 }
 
 /** Puts the case into the inboxes of those who have yet to audit it, and gives its status. */
