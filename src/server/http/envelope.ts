@@ -9,7 +9,7 @@ const CHINESE = /\p{Script=Han}/u
 
 export const MALFORMED = '请求参数不正确'
 export const INTERNAL_ERROR = '服务器出错了，请稍后重试'
-const DISK_FULL = '服务器磁盘已满，数据未保存，请联系管理员清理空间'
+const DISK_FULL = '服务器磁盘已满，数据未保存，请联系服务器管理员清理空间'
 
 const LONGEST_FIELD = 256
 /** One that is longer counts as none, and so protects nothing. That of the book's settings has many parts. */

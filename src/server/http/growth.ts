@@ -34,7 +34,7 @@ export function withinShare<Result>(db: Db, config: ServerConfig, companyId: num
   }
   const total = (books.grownBy.get(companyId) ?? 0) + growth
   if (total > DAILY_SHARE - (growth > SMALL_SAVE ? FOR_SMALL_SAVES : 0))
-    refuse('服务器空间不足，暂时不能保存大量数据，请联系管理员')
+    refuse('服务器空间不足，暂时不能保存大量数据，请联系服务器管理员')
   books.grownBy.set(companyId, total)
   return result
 }

@@ -37,5 +37,5 @@ export async function* whileDiskHasRoom(config: ServerConfig, content: Readable)
     }
     if (!isFull) yield chunk
   }
-  if (isFull) refuse('服务器空间不足，暂时不能上传文件，请联系管理员')
+  if (isFull) refuse('服务器空间不足，暂时不能上传文件，请联系服务器管理员')
 }
