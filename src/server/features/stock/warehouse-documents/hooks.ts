@@ -11,11 +11,13 @@ import { stockTakes, stockTransfers } from './tables'
 import { moveTransfer } from './transfers/moving'
 import { TRANSFER, TRANSFER_TABLES } from './transfers/kind'
 
-const KINDS = [STOCK_TAKE, TRANSFER]
-const TABLES = [STOCK_TAKE_TABLES, TRANSFER_TABLES]
+const DOCUMENTS = [
+  { kind: STOCK_TAKE, tables: STOCK_TAKE_TABLES },
+  { kind: TRANSFER, tables: TRANSFER_TABLES },
+]
 
 function clear({ book }: Caller): void {
-  for (const kind of KINDS) {
+  for (const { kind } of DOCUMENTS) {
     refuseClearingSealed(book, kind)
     removeDocuments(book, kind)
   }
@@ -32,13 +34,11 @@ function unfinishedIn({ db }: GoodsBook, id: number): string | undefined {
 
 export default [
   addStockDocuments({
-    kinds: KINDS,
-    tables: TABLES.map(({ heads }) => heads),
+    kinds: DOCUMENTS.map(({ kind }) => kind),
+    tables: DOCUMENTS.map(({ tables }) => tables.heads),
     clear,
-    awaited: (goods, productId) => [
-      ...awaitedLines(goods, STOCK_TAKE_TABLES, STOCK_TAKE.name, productId),
-      ...awaitedLines(goods, TRANSFER_TABLES, TRANSFER.name, productId),
-    ],
+    awaited: (goods, productId) =>
+      DOCUMENTS.flatMap(({ kind, tables }) => awaitedLines(goods, tables, kind.name, productId)),
   }),
   movers.add({ type: MOVING_TYPE.Transfer, move: moveTransfer }),
   warehouseHolds.add(unfinishedIn),
