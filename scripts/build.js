@@ -58,12 +58,12 @@ export async function compressFiles(folder) {
   await Promise.all(files.map(async (file) => writeFileSync(`${file}.gz`, await zip(readFileSync(file)))))
 }
 
-/** @param {string} sources what the latest build begins with, if it is of these */
-function isBuilt(sources) {
+/** @param {string} stamp the first line of `LATEST`, if that starts a build of the present sources */
+function isBuilt(stamp) {
   const latest = existsSync(LATEST) ? readFileSync(LATEST, 'utf8') : ''
   const folder = join('dist', /build-[\d-]+/.exec(latest)?.[0] ?? '')
   // Somebody may have removed the folder as an old one.
-  return latest.startsWith(sources) && ['app/index.html', 'server/main.js'].every((it) => existsSync(join(folder, it)))
+  return latest.startsWith(stamp) && ['app/index.html', 'server/main.js'].every((it) => existsSync(join(folder, it)))
 }
 
 /** Removes all but the last few. A server may still run from any of these, such as after updates without a restart. */
@@ -74,11 +74,11 @@ function removeOldBuilds() {
 }
 
 export async function ensureBuilt() {
-  const sources = `// Built from ${fingerprint()}\n`
-  if (isBuilt(sources)) return
+  const stamp = `// Built from ${fingerprint()}\n`
+  if (isBuilt(stamp)) return
   console.log('Building…')
   mkdirSync('dist/server', { recursive: true })
-  // By this, the version before would take a new build for its own when it is checked out again.
+  // An older version that is checked out again would find its own sources here, and start this build for its own.
   rmSync('dist/sources.sha256', { force: true })
   removeOldBuilds()
   const name = `build-${Date.now()}-${process.pid}`
@@ -88,7 +88,7 @@ export async function ensureBuilt() {
     await build({ logLevel: 'warn', build: { outDir: join(folder, 'app') } })
     await compressFiles(join(folder, 'app'))
     await buildServer(join(folder, 'server'))
-    writeFileSync(LATEST, `${sources}import '../${name}/server/main.js'\n`)
+    writeFileSync(LATEST, `${stamp}import '../${name}/server/main.js'\n`)
   } catch (error) {
     // A full disk would stay full for the server that runs.
     rmSync(folder, { recursive: true, force: true })

@@ -13,5 +13,5 @@ export const COPY_MODULES = [
 
 export type CopyModule = (typeof COPY_MODULES)[number]['module_name']
 
-/** Lines and attachments count too: as many as the server copies of plain bills within ten seconds. */
+/** After so many, a copy leaves the rest to the next request. Lines and attachments count too. */
 export const MAX_COPIED_RECORDS = 40_000

@@ -22,7 +22,10 @@ export const bills = sqliteTable(
     bookId: bookId(),
     flowType: integer().$type<FlowType>().notNull(),
     headId: integer().references((): AnySQLiteColumn => bills.id, { onDelete: 'cascade' }),
-    /** A multi-line bill is one `sum` and its `line`s. Add up one or the other, never both. */
+    /**
+     * A multi-line bill is one `sum` and its `line`s. Add up one or the other, never both. A `line` without a head was
+     * dropped from its bill (`discardDropped`).
+     */
     part: text({ enum: ['whole', 'sum', 'line'] }).notNull(),
     voucherNo: text().notNull(),
     date: text().notNull(),

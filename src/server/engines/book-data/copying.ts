@@ -16,7 +16,7 @@ export interface Copying {
   from: Caller
   to: Caller
   twins: Twins
-  /** Tells of so many records that are copied, lines and files included. It refuses one that takes far too long. */
+  /** Counts what is copied, lines and files included, and refuses a copy that takes far too long all the same. */
   spend(records: number): void
   /** Ask it before each record. If it says no, the rest is left to the next request, as the user is told. */
   mayGoOn(): boolean

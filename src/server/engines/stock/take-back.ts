@@ -53,8 +53,8 @@ function serialsMoved(goods: GoodsBook, where: Condition) {
 }
 
 /**
- * What leaves again after that does so at the right cost. The second way is for goods that have left many times: their
- * orders keep the cost that they were concluded with.
+ * The orders that are revoked and concluded again get the right cost. The second way is for goods that have left many
+ * times, whose orders keep the cost that they were concluded with.
  */
 const WAYS_OUT = '，请先将之后出库的订单变更状态（见库存流水），或先补录正确的入库（已售成本不变）'
 

@@ -45,8 +45,8 @@ export function renewBillAudits(caller: Caller, before: ReadInvoice | undefined)
   const isWhole = before.pieces.every((piece) => after?.pieces.includes(piece))
   const changed = [...before.shares].flatMap(([id, share]) => (isWhole && after?.shares.get(id) === share ? [] : id))
   const headIds = findBills(book, among(bills.id, changed)).map((bill) => bill.headId ?? bill.id)
-  // An order is audited in place of its bills, and does not show their invoices until then.
-  const isAudited = [eq(bills.status, AUDIT_STATUS.Pending), isNull(bills.settlementId)]
-  const waiting = findBills(book, among(bills.id, headIds), ...isAudited)
+  // The bills of an order are audited with it, and it shows their invoices only after that.
+  const awaitsAudit = [eq(bills.status, AUDIT_STATUS.Pending), isNull(bills.settlementId)]
+  const waiting = findBills(book, among(bills.id, headIds), ...awaitsAudit)
   return waiting.length > 0 && renewAudit(caller, ...waiting.map((head) => documentOf(book, head)))
 }

@@ -10,7 +10,7 @@ import { forgetCodes } from '@/server/engines/verification'
 
 /**
  * For each account that goes, SQLite searches every table that names accounts: for thousands, this takes minutes without
- * indexes. They are not kept, as lists would then be read by them too, and sorted.
+ * indexes. They are not kept, as it would then read lists by them too, and have to sort these.
  */
 function withAccountsIndexed(db: Db, work: () => void) {
   const indexes = foreignKeysTo(db, users).map(({ tableName, columnName }) => ({
