@@ -191,7 +191,7 @@ test('a role comes with its rights, and keeps none that was taken in either book
   const { employeeId } = await server.addMember(strict)
   employeeRecords.update(strict.book, { id: employeeId }, { roleId: bookkeeper(strict)?.id })
   expect(await copied()).toEqual([
-    '分店：新增子账号权限0条\n二店：新增子账号权限0条；角色“会计”已去掉源账套没有的权限',
+    '分店：新增子账号权限0条\n二店：新增子账号权限0条；角色“会计”已去掉账套“默认账套”没有的权限',
     ['add'],
     [],
   ])

@@ -32,7 +32,7 @@ function copyLogins({ from, to, twins, notes }: Copying): number {
     }
     count += newcomers.length
   }
-  if (narrowed.length > 0) notes.push(`角色${narrowed.join('、')}已去掉源账套没有的权限`)
+  if (narrowed.length > 0) notes.push(`角色${narrowed.join('、')}已去掉账套“${from.book.name}”没有的权限`)
   return count
 }
 
