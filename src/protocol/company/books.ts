@@ -50,7 +50,8 @@ export const bookActions = declareActions(UserServiceUrl, {
   /** The message of a success says what each target has gained. */
   CopyBookData: {
     request: z.object({ op_book_id, target_books: idList('目标账本'), copy_modules: idList('数据模块') }),
-    reply: reply(),
+    /** Tells whether the same request has to be sent again for the rest. */
+    reply: reply<{ is_unfinished: 0 | 1 }>(),
   },
 })
 

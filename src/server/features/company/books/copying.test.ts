@@ -31,11 +31,13 @@ afterEach(() => void (limit.records = 40_000))
 const { addBook, enter } = bookKeeping(server)
 const EVERYTHING = COPY_MODULES.map(({ id }) => id).join()
 
-async function copy(from: Member, copy_modules: string, ...targets: Member[]) {
+function copyRequest(from: Member, copy_modules: string, ...targets: Member[]) {
   const target_books = targets.map(({ book }) => book.id).join()
-  const request = { action: 'CopyBookData', op_book_id: from.book.id, target_books, copy_modules } as const
-  return (await from.post(UserServiceUrl, request)).ReturnMessage
+  return { action: 'CopyBookData', op_book_id: from.book.id, target_books, copy_modules } as const
 }
+
+const copy = async (from: Member, ...request: [copy_modules: string, ...targets: Member[]]) =>
+  (await from.post(UserServiceUrl, copyRequest(from, ...request))).ReturnMessage
 
 /** What income and expenditure have done to each account, by its name. */
 function accountAmounts({ book }: Member) {
@@ -239,8 +241,12 @@ test('what one request has no time to copy comes with the next, even if that par
 
   limit.records = 1
   const reports: string[] = []
-  do reports.push(await copy(books.owner, '3,4,5,6,8', branch))
-  while (reports.length < 20 && reports.at(-1)?.includes('未复制完'))
+  let isUnfinished = true
+  while (isUnfinished && reports.length < 20) {
+    const reply = await books.owner.ok(UserServiceUrl, copyRequest(books.owner, '3,4,5,6,8', branch))
+    reports.push(reply.ReturnMessage)
+    isUnfinished = reply.is_unfinished === 1
+  }
   expect(reports[0]).toBe(
     '数据较多，未复制完，请再次点“开始同步”\n分店：新增往来单位1条、员工0条、基础数据0条、收入0条、应收款0条；未复制完',
   )

@@ -1,5 +1,6 @@
 /** What is done to all the data of a book at once: copying, clearing and deleting. */
 import { eq } from 'drizzle-orm'
+import { bit } from '@/domain/bit'
 import { COPY_MODULES } from '@/domain/book-copy'
 import { CODE_PURPOSE } from '@/domain/verification'
 import { bookActions } from '@/protocol/company/books'
@@ -77,6 +78,6 @@ export const copyBookData = action(bookActions.CopyBookData, {
     })
     // It comes first, as the phone shows a few lines of a long report.
     if (allowance.isCutShort()) reports.unshift('数据较多，未复制完，请再次点“开始同步”')
-    return { ReturnMessage: reports.join('\n') }
+    return { ReturnMessage: reports.join('\n'), is_unfinished: bit(allowance.isCutShort()) }
   },
 })
