@@ -29,6 +29,8 @@ test('in full mode the rest is a debt, and in partial mode only what is typed', 
     '抵扣预收货款200.00，本次实收600.00，应收金额200.00',
   )
   expect(describeAmounts(of({ isPartial: true, paid: '0' }), wordingOf('purchase'))).toBe('本次实付0.00')
+  expect(describeAmounts(of({}), sales)).toContain('自动记入应收款')
+  expect(describeAmounts(of({ isPartial: true }), sales)).toBe('')
   expect(faultOfAmounts(of({ deducted: '300' }), wordingOf('sales', true))).toBe('请输入本次实退金额')
   expect(faultOfAmounts(of({ isPartial: true, paid: '0' }), sales)).toBe('请输入抵扣/实收/应收金额')
   expect(faultOfAmounts(of({ paid: '0' }), sales)).toBeUndefined()
