@@ -96,7 +96,9 @@ export const changeMobile = action(credentialActions.ChangeMobile, {
     const phone = request.newmobile
     requireOwner(caller)
     spendCode(db, { purpose: CODE_PURPOSE.newPhone, phone }, request)
-    if (findUser(db, phone)) refuse('该手机号已被使用，请更换其他号码')
+    const holder = findUser(db, phone)
+    if (holder?.cancelledAt) refuse('该手机号已注销，请更换其他号码')
+    if (holder) refuse('该手机号已被使用，请更换其他号码，或先给占用它的账号换个号码')
     refuseColleaguesNumber(caller, user.id, phone)
     db.update(users).set({ phone, isDemo: false }).where(eq(users.id, user.id)).run()
     db.update(employees).set({ mobile: phone }).where(eq(employees.userId, user.id)).run()
