@@ -25,5 +25,6 @@ export function paidForTrades({ db }: Pick<Book, 'db'>): SQL<Cents> {
     .from(billOrigins)
     .where(eq(billOrigins.billId, bills.id))
   const both = sql`coalesce(${paid}, 0), coalesce(${copied}, 0)`
+  // Whichever is further from zero: on a negative bill, both are negative.
   return sql`iif(${bills.amount} < 0, min(${both}), max(${both}))`
 }
