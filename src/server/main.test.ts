@@ -128,17 +128,37 @@ test('an install that is cut short takes along all that it started, even if nobo
   await once(starter, 'close', { signal: AbortSignal.timeout(30_000) })
 })
 
+const INSTALLED_LOCK = 'node_modules/.package-lock.json'
+const installer = pathToFileURL(resolve('scripts/install.js'))
+const INSTALL = `import('${installer}').then((it) => it.ensureInstalled()).then(() => process.exit())`
+
 test('an install that was cut short while npm wrote its list is done again', async () => {
   const home = newHome()
   mkdirSync(join(home, 'node_modules'))
-  writeFileSync(join(home, 'node_modules/.package-lock.json'), '{ "packages": {')
+  writeFileSync(join(home, INSTALLED_LOCK), '{ "packages": {')
   writeFileSync(join(home, 'package.json'), '{}')
   writeFileSync(join(home, 'package-lock.json'), '{ "lockfileVersion": 3, "packages": { "": {} } }')
-  const installer = pathToFileURL(resolve('scripts/install.js'))
-  const script = `import('${installer}').then((it) => it.ensureInstalled()).then(() => process.exit())`
-  const { stdout } = await run(process.execPath, ['-e', script], { cwd: home })
+  const { stdout } = await run(process.execPath, ['-e', INSTALL], { cwd: home })
 
   expect(stdout).toMatch(/Installing dependencies/)
+})
+
+// The second and third are what npm makes of EACCES and EPERM.
+test.each([
+  ['exit 1', true],
+  ['exit 243', true],
+  ['exit 255', true],
+  ['kill -9 $$', false],
+])('after an upgrade in which npm came to "%s", the packages before still count: %s', async (npm, isKept) => {
+  const home = newHome()
+  mkdirSync(join(home, 'node_modules'))
+  writeFileSync(join(home, INSTALLED_LOCK), '{ "packages": {} }')
+  writeFileSync(join(home, 'package-lock.json'), '{ "packages": { "node_modules/new": {} } }')
+  writeFileSync(join(home, 'npm'), `#!/bin/sh\n${npm}\n`, { mode: 0o755 })
+  const env = { PATH: `${home}:${process.env.PATH}` }
+
+  await expect(run(process.execPath, ['-e', INSTALL], { cwd: home, env })).rejects.toThrow('could not be installed')
+  expect(existsSync(join(home, INSTALLED_LOCK))).toBe(isKept)
 })
 
 test('a new build leaves the files of those that may be running, and is made again if it is removed', async () => {
