@@ -21,15 +21,22 @@ function makeFolder(folder: string) {
   mkdirSync(folder, { mode: 0o700 })
 }
 
+/** Another DATA_DIR would start an empty company, so only whoever wants a second server is told of it. */
+function troubleWith(cause: unknown): string {
+  const code = cause instanceof Database.SqliteError ? cause.code : ''
+  if (code === 'SQLITE_BUSY') return 'is in use by another server; stop that one or set DATA_DIR to another.'
+  const trouble = `cannot be used (${cause instanceof Error ? cause.message : cause}).`
+  if (/^SQLITE_(CORRUPT|NOTADB)/.test(code)) return `${trouble} "Back up" in README.md says how to restore a copy.`
+  if (/^SQLITE_(CANTOPEN|READONLY)/.test(code)) return `${trouble} The server needs the right to write there.`
+  return trouble
+}
+
 function inDataFolder<Result>(folder: string, open: () => Result): Result {
   try {
     makeFolder(resolve(folder))
     return open()
   } catch (cause) {
-    const isTaken = cause instanceof Database.SqliteError && cause.code === 'SQLITE_BUSY'
-    const reason = cause instanceof Error ? cause.message : cause
-    const trouble = isTaken ? 'is in use by another server; stop that one or' : `cannot be used (${reason});`
-    throw new Error(`The data folder ${resolve(folder)} ${trouble} set DATA_DIR to another.`, { cause })
+    throw new Error(`The data folder ${resolve(folder)} ${troubleWith(cause)}`, { cause })
   }
 }
 

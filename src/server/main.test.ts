@@ -88,7 +88,10 @@ test('says in a sentence why it cannot start', async () => {
   await expect(startWith({ PORT: port, DATA_DIR: 'other' })).rejects.toThrow(`Port ${port} is already in use`)
   await expect(startWith({ PORT: 'http' })).rejects.toThrow('The setting PORT must be a number')
   await expect(startWith({ TZ: 'Asia/Beijing' })).rejects.toThrow('The setting TZ must be a time zone')
-  await expect(startWith({ DATA_DIR: join(folder, 'app/index.html/data') })).rejects.toThrow('set DATA_DIR to another')
+  await expect(startWith({ DATA_DIR: join(folder, 'app/index.html/data') })).rejects.toThrow('cannot be used (ENOTDIR')
+  const damaged = newHome()
+  writeFileSync(join(damaged, DATABASE_FILE), 'damaged'.repeat(1000))
+  await expect(startWith({ DATA_DIR: damaged })).rejects.toThrow('"Back up" in README.md')
 })
 
 test('npm start brings a crashed server back, and passes a signal on', async () => {
