@@ -19,7 +19,9 @@ export function keepRunning(script) {
     server.once('message', () => (hasBeenUp = true))
     server.once('exit', (status, signal) => {
       if (status === 0 || isStopping || !hasBeenUp) process.exit(status ?? 1)
-      console.error(`The server crashed (${signal ?? `status ${status}`}) and is started again.`)
+      console.error(
+        `${new Date().toISOString()} The server crashed (${signal ?? `status ${status}`}) and is started again.`,
+      )
       setTimeout(start, PAUSE_MS)
     })
   }

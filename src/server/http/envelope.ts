@@ -1,6 +1,7 @@
 /** The fields that every request carries beside its action's own, and the frame of every reply. */
 import { z } from 'zod'
 import type { Refused, Reply } from '@/protocol/declare'
+import { now } from '@/server/db/clock'
 import { isDiskFull } from '@/server/db/disk'
 import { Refusal, refuse } from '@/server/db/refusal'
 
@@ -51,9 +52,17 @@ export function refused(message: string, data: object = {}): Refused {
   return { ...data, ReturnValue: 'false', ReturnMessage: message }
 }
 
-/** Anything but a refusal is our fault: the operator gets its stack, which holds nothing of the request. */
-export function failed(error: unknown): Refused {
+/**
+ * For the operator, who can tell by the time and the work whose complaint it explains. The stack holds nothing of the
+ * request.
+ */
+export function report(error: unknown, work: string) {
+  console.error(`${now()} ${work} failed. ${error instanceof Error ? error.stack : ''}`)
+}
+
+/** Anything but a refusal is our fault. */
+export function failed(error: unknown, work = 'An action'): Refused {
   if (error instanceof Refusal) return refused(error.message, error.data)
-  console.error(error instanceof Error ? error.stack : 'An action failed.')
+  report(error, work)
   return refused(isDiskFull(error) ? DISK_FULL : INTERNAL_ERROR)
 }
