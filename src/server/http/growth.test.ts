@@ -32,5 +32,9 @@ test('on a disk that runs short, a company adds only so much, but goes on with s
     }),
   )
   expect(add(1, 10)).toThrow('服务器空间不足')
+  // A company may fill again what it has freed itself.
+  inTransaction(db, () => withinShare(db, config, 1, () => db.run(sql`delete from texts where rowid = 2`)))
+  add(1, 10)()
+  expect(add(1, 10)).toThrow('服务器空间不足')
   expect(db.get(sql`select count(*) as count from texts`)).toEqual({ count: 23 })
 })
