@@ -301,7 +301,7 @@ test('what one request has no time to copy comes with the next, even if that par
     isUnfinished = reply.is_unfinished === 1
   }
   expect(reports[0]).toBe(
-    '数据较多，未复制完，请再次点“开始同步”；复制完前请勿修改或删除账单\n分店：新增往来单位1条、员工0条、基础数据0条、收入0条、应收款0条；未复制完',
+    '数据较多，未复制完，请再次点“开始同步”；复制完前请勿修改、删除或核销账单\n分店：新增往来单位1条、员工0条、基础数据0条、收入0条、应收款0条；未复制完',
   )
   expect(reports.at(-1)).toBe('分店：新增往来单位0条、员工0条、基础数据0条、收入1条、应收款0条')
   expect(accountAmounts(branch)).toEqual(accountAmounts(books.owner))

@@ -77,7 +77,8 @@ export const copyBookData = action(bookActions.CopyBookData, {
       return `${to.book.name}：${gains}`
     })
     // It comes first, as the phone shows a few lines of a long report.
-    if (allowance.isCutShort()) reports.unshift('数据较多，未复制完，请再次点“开始同步”；复制完前请勿修改或删除账单')
+    if (allowance.isCutShort())
+      reports.unshift('数据较多，未复制完，请再次点“开始同步”；复制完前请勿修改、删除或核销账单')
     return { ReturnMessage: reports.join('\n'), is_unfinished: bit(allowance.isCutShort()) }
   },
 })
