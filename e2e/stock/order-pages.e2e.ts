@@ -71,6 +71,21 @@ test('a remark and its attachment outlast a second save, and the internal remark
   expect(printed).not.toContain('底价')
 })
 
+test('a remark that is refused over a colleague’s can be written once it is opened again', async ({ app }) => {
+  const api = await app.signIn()
+  const { SalesList } = await api.ok(StockServiceUrl, { action: 'GetSalesList', op_type: 1 })
+  const data_id = Number(SalesList[0]?.id)
+  await app.open('erpSaleOrderDetail', { id: data_id })
+  await app.operate('更新备注')
+  await api.ok(StockServiceUrl, { action: 'SaveRemark', data_id, data_type: 1, remark: '同事的备注' })
+  await app.fill('备注(打印时不显示)', '我的备注')
+  await app.tap('保存提交')
+  await app.says('该记录已被修改，请重新打开后再编辑')
+  await app.goBack()
+  await app.operate('更新备注')
+  await expect(app.top.getByLabel('备注(打印时不显示)')).toHaveValue('同事的备注')
+})
+
 test('a return that is opened by its id alone is shown as a return, and leads to its source', async ({ app }) => {
   const api = await app.signIn()
   const { PurchaseList } = await api.ok(StockServiceUrl, { action: 'GetPurchaseList', op_type: 2, keyword: '外壳磕碰' })
