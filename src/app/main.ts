@@ -1,6 +1,7 @@
 import { createApp } from 'vue'
 import loginPages from './features/identity/login/routes'
 import { reconnectSavedPrinter } from './features/tools/printing/start-up'
+import './platform/inert'
 import './platform/mouse'
 import { startNavigation } from './platform/navigation'
 import './platform/update'
