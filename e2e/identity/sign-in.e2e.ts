@@ -182,7 +182,7 @@ test('whoever comes after a sign-out finds no account of another tab, which then
   await landsOnHome(app, '登录成功')
 
   await forgotten.tap('财务')
-  await expect(forgotten.browser.getByRole('dialog')).toContainText(`现在使用的账号是${DEMO_PHONES.clerk}`)
+  await expect(forgotten.browser.locator('.van-dialog')).toContainText(`现在使用的账号是${DEMO_PHONES.clerk}`)
   await page.reload()
   await app.isOn('home')
   await app.open('switchAccount')
