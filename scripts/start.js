@@ -3,6 +3,7 @@
  * there is for Windows, which has none.
  */
 import { fileURLToPath } from 'node:url'
-import { keepRunning } from './keep-running.js'
+import './check-node.js'
 
-keepRunning(fileURLToPath(new URL('serve.js', import.meta.url)))
+// Loaded only after the check, as an old Node cannot even read it.
+import('./keep-running.js').then(({ keepRunning }) => keepRunning(fileURLToPath(new URL('serve.js', import.meta.url))))

@@ -135,10 +135,13 @@ const INSTALLED_LOCK = 'node_modules/.package-lock.json'
 const installer = pathToFileURL(resolve('scripts/install.js'))
 const INSTALL = `import('${installer}').then((it) => it.ensureInstalled()).then(() => process.exit())`
 
-test('an install that was cut short while npm wrote its list is done again', async () => {
+test.each([
+  ['was cut short while npm wrote its list', '{ "packages": {'],
+  ['lacks the binary that an older Node had npm leave out', '{ "packages": {} }'],
+])('an install that %s is done again', async (_, list) => {
   const home = newHome()
   mkdirSync(join(home, 'node_modules'))
-  writeFileSync(join(home, INSTALLED_LOCK), '{ "packages": {')
+  writeFileSync(join(home, INSTALLED_LOCK), list)
   writeFileSync(join(home, 'package.json'), '{}')
   writeFileSync(join(home, 'package-lock.json'), '{ "lockfileVersion": 3, "packages": { "": {} } }')
   const { stdout } = await run(process.execPath, ['-e', INSTALL], { cwd: home })
