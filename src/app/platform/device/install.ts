@@ -4,6 +4,7 @@ import { saveFile } from './links'
 export type InstallOutcome = 'installed' | 'saved'
 
 export async function installPackage(content: Blob, source: URL): Promise<InstallOutcome> {
-  saveFile(content, source.pathname.split('/').at(-1) || '簿翎舟安装包')
+  const outcome = await saveFile(content, source.pathname.split('/').at(-1) || '簿翎舟安装包')
+  if (outcome === 'cancelled') throw new Error('The package was not saved')
   return 'saved'
 }

@@ -4,6 +4,11 @@ export function isIos(): boolean {
   return /iPhone|iPad|iPod/.test(agent) || (agent.includes('Macintosh') && navigator.maxTouchPoints > 1)
 }
 
+/** Whether the app runs from an iPhone's home screen, in a window without any of the browser's buttons. */
+export function isOnIosHomeScreen(): boolean {
+  return 'standalone' in navigator && navigator.standalone === true
+}
+
 const BRANDS = {
   honor: /honor/i,
   huawei: /huawei/i,

@@ -1,0 +1,18 @@
+import { expect, test, vi } from 'vitest'
+import { saveFile } from './links'
+
+const save = () => saveFile(new Blob(['%PDF']), '合同.pdf')
+
+test('a file never takes the place of the app on an iPhone’s home screen', async () => {
+  const download = vi.spyOn(HTMLAnchorElement.prototype, 'click')
+  const share = vi.fn()
+  vi.stubGlobal('navigator', { standalone: true, canShare: () => true, share })
+  expect(await save()).toBe('shared')
+  expect(share.mock.lastCall?.[0].files[0].name).toBe('合同.pdf')
+
+  share.mockRejectedValueOnce(new DOMException('The user closed the sheet', 'AbortError'))
+  expect(await save()).toBe('cancelled')
+  share.mockRejectedValueOnce(new DOMException('The tap was too long ago', 'NotAllowedError'))
+  await expect(save()).rejects.toThrow()
+  expect(download).not.toHaveBeenCalled()
+})
