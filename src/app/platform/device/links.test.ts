@@ -16,3 +16,8 @@ test('a file never takes the place of the app on an iPhone’s home screen', asy
   await expect(save()).rejects.toThrow()
   expect(download).not.toHaveBeenCalled()
 })
+
+test('nothing counts as saved in WeChat, which blocks downloads', async () => {
+  vi.stubGlobal('navigator', { userAgent: 'Mozilla/5.0 (iPhone) Mobile/15E148 MicroMessenger/8.0.49' })
+  await expect(save()).rejects.toThrow()
+})
