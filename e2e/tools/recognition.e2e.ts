@@ -11,6 +11,14 @@ import { draw, ID_CARD, INVOICE, PAYMENT_SCREEN, RECEIPT, type Picture } from '.
 
 const HOST = 'office.test'
 
+/** Runs first in the worker. An iPhone before iOS 18 refuses a memory that may grow beyond 2 GB. */
+const OLDER_IPHONE = `WebAssembly.Memory = class extends WebAssembly.Memory {
+  constructor(size) {
+    if (size.maximum > 32768) throw new RangeError('Out of memory')
+    super(size)
+  }
+}`
+
 const test = base.extend<object, { site: string }>({
   launchOptions: [
     ({ launchOptions }, use) =>
@@ -28,6 +36,7 @@ const test = base.extend<object, { site: string }>({
         configFile: fileURLToPath(new URL('../../vite.config.ts', import.meta.url)),
         root: fileURLToPath(new URL('./recognition', import.meta.url)),
         build: { outDir, emptyOutDir: true },
+        worker: { rolldownOptions: { output: { banner: OLDER_IPHONE } } },
       }
       await build({ ...config, logLevel: 'error' })
       const server = await preview({ ...config, preview: { host: '127.0.0.1', port: 0, allowedHosts: [HOST] } })
