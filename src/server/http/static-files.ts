@@ -27,6 +27,8 @@ export async function staticFiles(app: FastifyInstance, { root, config }: { root
     root,
     index: false,
     cacheControl: false,
+    // Given a date, Chromium keeps half of a file that broke off, and takes it for the whole if the rest is refused.
+    lastModified: false,
     preCompressed: true,
     setHeaders(reply, file) {
       reply.header('vary', 'accept-encoding')
