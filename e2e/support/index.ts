@@ -41,6 +41,8 @@ export const test = base.extend<Fixtures>({
     const app = new App(page, server.url)
     await use(app)
     expect(app.faults).toEqual([])
+    // The app may still be fetching what is not in sight yet, and a route could no longer read that reply.
+    await page.unrouteAll({ behavior: 'ignoreErrors' })
     await page.close()
   },
 })
