@@ -1,3 +1,4 @@
+import sharp from 'sharp'
 import { VERDICT } from '@/domain/audit'
 import { today } from '@/domain/dates'
 import { VISIBILITY } from '@/domain/master-data'
@@ -196,6 +197,15 @@ test('attachments come back in an edit, and those that stay keep their ids', asy
   await addPicture('C.png')
   await save(app, '更新账单成功')
   expect((await onlyBill()).attach_list).toMatchObject([{ file_name: 'C.png' }, { ...b }, { ...file }])
+})
+
+test('a large photo is drawn from its smaller copy, which spares the phone’s memory', async ({ app }) => {
+  await app.signIn()
+  await app.open('addIncomeBill')
+  const photo = sharp({ create: { width: 4000, height: 3000, channels: 3, background: 'red' } }).jpeg()
+  await app.tap('添加图片')
+  await app.chooseFile('从相册选择', { name: 'A.jpg', mimeType: 'image/jpeg', buffer: await photo.toBuffer() })
+  await expect(field(app, '查看A.jpg').locator('img')).toHaveJSProperty('naturalWidth', 2400)
 })
 
 test('a screenshot fills an expenditure, which is saved with its picture and its invoice', async ({ app }) => {

@@ -49,6 +49,7 @@ test('files beyond the tenth of one choice are left out, and the user is told', 
 
 test('a result lands on its own picture after another was removed', async () => {
   attachments.addPictures(filesNamed('A.png', 'B.png'))
+  await vi.waitUntil(() => uploads.size === 2, { interval: 1 })
   attachments.pictures.value.slice(0, 1).forEach(attachments.remove)
   await answer('A.png')
   await answer('B.png', { message: '' })
