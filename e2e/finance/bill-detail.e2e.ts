@@ -158,7 +158,8 @@ test('a picture and a PDF added in an edit can be opened, and the picture is in 
   const { width, height } = await poster.metadata()
   expect(width).toBe(1200)
   const aboveSignature = poster.extract({ left: width / 2, top: height - 500, width: 1, height: 1 })
-  expect([...(await aboveSignature.removeAlpha().raw().toBuffer())]).toEqual(Object.values(red))
+  const [r = 0, g, b] = await aboveSignature.raw().toBuffer()
+  expect([r > 250, g, b]).toEqual([true, 0, 0])
   await app.tap('取消')
 
   await app.tap('查看图片1')

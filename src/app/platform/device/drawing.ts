@@ -71,7 +71,13 @@ function paintBox(context: CanvasRenderingContext2D, { x, y, width, height, colo
   context.restore()
 }
 
-/** Rejects when the picture is larger than this browser can make. */
+const JPEG_QUALITY = 0.8
+
+/**
+ * The drawing must cover its whole ground, as a JPEG has no see-through parts. A PNG with photos in it would be so large
+ * that Chromium hands no `pictureAddress` of it to the menu of a long press. Rejects when the picture is larger than this
+ * browser can make.
+ */
 export async function renderDrawing({ width, height, shapes }: Drawing, scale: number, name: string): Promise<File> {
   const context = createContext(width * scale, height * scale)
   context.scale(scale, scale)
@@ -79,9 +85,11 @@ export async function renderDrawing({ width, height, shapes }: Drawing, scale: n
     if ('text' in shape) paintText(context, shape)
     else paintBox(context, shape)
   }
-  const content = await new Promise<Blob | null>((resolve) => context.canvas.toBlob(resolve))
+  const content = await new Promise<Blob | null>((resolve) =>
+    context.canvas.toBlob(resolve, 'image/jpeg', JPEG_QUALITY),
+  )
   if (!content) throw new Error('The picture could not be exported')
-  return new File([content], `${name}.png`, { type: content.type })
+  return new File([content], `${name}.jpg`, { type: content.type })
 }
 
 /** The picture itself as an address. WeChat neither sends nor saves one that is pressed long under a blob's address. */
