@@ -1,4 +1,5 @@
 import { fileURLToPath } from 'node:url'
+import './ignore-log-errors.js'
 
 /**
  * Runs a command in the project's folder. A failure ends in its message, not in a stack trace.

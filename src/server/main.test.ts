@@ -94,7 +94,7 @@ test('says in a sentence why it cannot start', async () => {
   await expect(startWith({ DATA_DIR: damaged })).rejects.toThrow('"Back up" in README.md')
 })
 
-test('npm start brings a crashed server back, and passes a signal on', async () => {
+test('npm start brings a crashed server back though nobody hears of it, and passes a signal on', async () => {
   const home = newHome()
   writeFileSync(join(home, 'serve.js'), `console.log('process', process.pid); await import('../server/main.js')`)
   const keeper = pathToFileURL(resolve('scripts/keep-running.js'))
@@ -103,6 +103,7 @@ test('npm start brings a crashed server back, and passes a signal on', async () 
     env: { TZ: process.env.TZ, PORT: '0', ...TEST_SETTINGS },
   })
   onTestFinished(() => void starter.kill('SIGKILL'))
+  starter.stderr.destroy()
   const exit = once(starter, 'exit')
   const processes: number[] = []
   for await (const line of createInterface(starter.stdout)) {
@@ -111,11 +112,12 @@ test('npm start brings a crashed server back, and passes a signal on', async () 
     const [address] = /http:\S+/.exec(line) ?? []
     if (!address) continue
     expect((await fetch(address)).ok).toBe(true)
-    if (processes.length === 1) process.kill(Number(processes[0]), 'SIGKILL')
+    // Node itself ignores the first line that cannot be written.
+    if (processes.length < 3) process.kill(Number(processes.at(-1)), 'SIGKILL')
     else starter.kill()
   }
 
-  expect(processes).toHaveLength(2)
+  expect(processes).toHaveLength(3)
   expect(await exit).toEqual([0, null])
 })
 
