@@ -2,12 +2,13 @@ import { readdirSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
 import sharp from 'sharp'
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { ATTACHMENT_KIND } from '@/domain/attachments'
 import { addDays, today } from '@/domain/dates'
 import { EmployeeServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import type { Attachment, attachmentActions, UploadReply } from '@/protocol/company/attachments'
 import type { RequestOf } from '@/protocol/declare'
+import { MINUTE } from '@/server/db/clock'
 import { inTransaction } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { issueKey } from '@/server/engines/access'
@@ -255,6 +256,26 @@ describe('a file', () => {
     removeAttachments(owner.book, [contract])
     await expect.poll(() => status(picture)).toBe(404)
     expect(await status(paper)).toBe(200)
+  })
+
+  it('goes once there is room, if its record could not be removed on a full disk', async () => {
+    const owner = await server.register()
+    const paper = await uploaded(owner, '合同.pdf')
+    const record = 1
+    attach(owner, record, [paper])
+    const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
+    errors.mockClear()
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
+    onTestFinished(() => void vi.useRealTimers())
+    server.db.$client.exec(`create temp trigger full after delete on main.uploads
+      begin select raise(abort, 'database or disk is full'); end`)
+
+    removeAttachments(owner.book, [record])
+    for (let round = 0; round < 5; round++) await setImmediate()
+    expect(errors).toHaveBeenCalledOnce()
+    server.db.$client.exec('drop trigger full')
+    vi.advanceTimersByTime(MINUTE)
+    await expect.poll(() => status(paper)).toBe(404)
   })
 })
 
