@@ -81,8 +81,9 @@ function expectItemsWhole(books: Books) {
       )
     expect(item.balance).toBe(item.amount - takenBy(counted))
     expect(item.reserved).toBe(takenBy(standing) - takenBy(counted))
-    // Nothing is taken from an item that does not count.
-    expect(Math.abs(takenBy(standing))).toBeLessThanOrEqual(counted.includes(item) ? Math.abs(item.amount) : 0)
+    expect(Math.abs(takenBy(standing))).toBeLessThanOrEqual(Math.abs(item.amount))
+    // Nothing is taken from an item that does not count, but for what a negative debt that waits takes from itself.
+    if (!counted.includes(item)) expect(takenBy(standing.filter(({ id }) => id !== item.id))).toBe(0)
   }
   for (const kind of [M_CANCELLATION_TYPE.Receive_Debt, M_CANCELLATION_TYPE.Pay_Debt]) {
     const changes = bookRecords(itemChanges, '').all(book, eq(itemChanges.itemKind, kind))

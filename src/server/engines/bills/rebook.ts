@@ -12,7 +12,7 @@ import { refuse } from '@/server/db/refusal'
 import { bound } from '@/server/db/statements'
 import { billCounts, bills, type Bill, type BillChange } from '@/server/db/tables/bills'
 import { repost } from '@/server/engines/ledger'
-import { allocatedItemIds, hasWriteOffs, rebalance } from '@/server/engines/open-items'
+import { allocatedItemIds, areWrittenOff, rebalance } from '@/server/engines/open-items'
 import { bookSettings } from '@/server/engines/settings'
 import { familyOf, inFamilies, membersOf, storedBill } from './family'
 import { billChanged } from './kinds'
@@ -69,7 +69,7 @@ export function rebookWaitingBills(book: Book): void {
     .all()
   for (const head of waiting) {
     refuseIfOverdue('请先审核一部分待审核的账单')
-    if (effectOf(book, head) === 'held' && familyOf(book, head.id).some(hasWriteOffs))
+    if (effectOf(book, head) === 'held' && areWrittenOff(book, familyOf(book, head.id)))
       refuse(`待审核的账单${head.voucherNo}已有核销记录，请先审核通过该账单`)
     setState(book, head, {}, CHANGE_TYPE.Recount)
   }

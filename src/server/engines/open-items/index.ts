@@ -11,12 +11,11 @@ export {
   availableOf,
   countedItems,
   describeFreeOf,
-  hasWriteOffs,
   openBalance,
   openItems,
   openPart,
   type ItemOwner,
   type OpenItem,
 } from './items'
-export { rebalance } from './rebalance'
+export { areWrittenOff, rebalance } from './rebalance'
 export { refuseNegativeBalance } from './negative-balance'

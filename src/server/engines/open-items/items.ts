@@ -47,11 +47,6 @@ export function availableOf(item: Pick<Bill, 'balance' | 'reserved'>): Cents {
 /** The part of an item's version that the form checks which turns the item into an income or an expenditure. */
 export const openPart = (item: Pick<Bill, 'balance' | 'reserved'>) => ({ open: availableOf(item) })
 
-/** Whether write-offs of the bill stand, passed or waiting. */
-export function hasWriteOffs(bill: Bill): boolean {
-  return bill.itemKind !== null && availableOf(bill) !== bill.amount
-}
-
 /** For a refusal: how much can be written off, and how much cannot until other bills have been audited. */
 export function describeFree(free: Cents, reserved: Cents): string {
   return `可用${fromCents(free)}${reserved === 0 ? '' : `，另有${fromCents(reserved)}正在等待审核`}`

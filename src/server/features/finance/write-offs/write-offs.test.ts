@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { shownBalances } from '@/domain/allocation'
-import { VERDICT } from '@/domain/audit'
+import { VERDICT, type Verdict } from '@/domain/audit'
 import { AUDIT_STATUS, M_BAD_TYPE, M_CANCELLATION_TYPE, M_FLOW_TYPE, type CancellationType } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
 import { badDebtKindOf, WRITE_OFF_KINDS, type WriteOffCode } from '@/domain/write-off-kinds'
@@ -314,6 +314,24 @@ test('a negative debt is set against the positive ones, in steps and never beyon
 
   await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id: credit })
   expect(await left(a, b)).toEqual(['80.00', '50.00'])
+})
+
+test('a negative debt that was set against another waits for its audit, and goes, together with that', async () => {
+  const { books, open, left, says } = await setUp()
+  const [debt, credit] = [await open(Receive_Debt, 80), await open(Receive_Debt, -100)]
+  const offset = { action: 'MinusHGCancellation', cancellation_type: Receive_Debt, data_id: credit }
+  await saved(books, { ...offset, ...listOf([[debt, 30]]) })
+  await books.requireAudit(M_FLOW_TYPE.Receivable)
+  const audit = (auditType: Verdict) => saved(books, { action: 'AuditBill', bill_id: credit, auditType })
+
+  await open(Receive_Debt, -100, { bill_id: credit, remark: '补充说明' })
+  expect(await left(debt, credit)).toEqual(['80.00', '-100.00'])
+  expect(await says(writeOffRequest(books, 'receive_debt', [[debt, 51]]))).toContain('另有30.00正在等待审核')
+  await audit(VERDICT.Pass)
+  expect(await left(debt, credit)).toEqual(['50.00', '-70.00'])
+  await saved(books, { action: 'BillChangeStatus', bill_id: credit })
+  await audit(VERDICT.Reject)
+  await saved(books, writeOffRequest(books, 'receive_debt', [[debt, 80]]))
 })
 
 test('an item goes on counting for as long as a write-off of it stands', async () => {
