@@ -5,7 +5,7 @@ import { fromCents } from '@/domain/money'
 import type { Decision } from '@/protocol/company/audit'
 import { now } from '@/server/db/clock'
 import { refuseIfOverdue } from '@/server/db/deadline'
-import { refuse } from '@/server/db/refusal'
+import { Refusal, refuse } from '@/server/db/refusal'
 import type { Caller } from '../access'
 import { writeLog } from '../log'
 import { sendNotice } from '../notices'
@@ -51,7 +51,12 @@ export function decideAudit(caller: Caller, id: number, { auditType: verdict, re
     createdAt: now(),
   })
   const status = assignTasks(book, auditCase)
-  moveTo(caller, document, status)
+  try {
+    moveTo(caller, document, status)
+  } catch (error) {
+    // Of the many that may be decided together, the approver is to know which one is in the way.
+    throw error instanceof Refusal ? new Refusal(`${describe(document)}：${error.message}`, error.data) : error
+  }
 
   const operation = `审核${VERDICT_NAMES[verdict]}`
   const detail = `${describe(document)}${operation}${remark && `，审核备注：${remark}`}`

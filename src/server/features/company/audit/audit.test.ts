@@ -3,11 +3,12 @@ import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, TODO_GROUP, VERDICT, type Verdict }
 import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
 import { EmployeeServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { bookRecords } from '@/server/db/book'
-import { departmentRecords } from '@/server/db/master-records'
+import { now } from '@/server/db/clock'
+import { departmentRecords, projectRecords } from '@/server/db/master-records'
 import { accounts, categories } from '@/server/db/tables/master-data'
 import { addEmployeeWithLogin, employeeRecords } from '@/server/engines/access'
 import { auditGroupRecords } from '@/server/engines/audit'
-import { sealBefore } from '@/server/engines/seals'
+import { sealBefore, sealProject } from '@/server/engines/seals'
 import { useTestServer, type Member } from '@/server/testing'
 import type { BillFields } from '@/server/testing/books'
 
@@ -364,6 +365,20 @@ describe('a round of audit', () => {
     expect(refusal.ReturnMessage).toContain('封账')
     expect(refusal).not.toHaveProperty('is_stale')
     expect((await detail(a, passed)).done_list).toMatchObject([{ is_audit_revoke: 0 }])
+  })
+
+  it('cannot move a bill that has a line in a sealed project', async () => {
+    const { owner, a, setFlow, spend, line, balance } = await company()
+    await setFlow({ audit_user_list: entries(a) })
+    const project = projectRecords.insert(owner.book, { name: '展会', creatorId: owner.userId, createdAt: now() })
+    const lines = [project.id, undefined].map((project_id) => ({ ...line, amount: 10, project_id }))
+    const spendOnBoth = () => spend('20', { multi_accounting_list: JSON.stringify(lines) })
+    const [passed, waiting] = [await spendOnBoth(), await spendOnBoth()]
+    await decide(a, VERDICT.Pass, [passed])
+    sealProject(owner.caller, project.id, '')
+    expect((await revoke(a, passed)).ReturnMessage).toContain('封账')
+    expect((await decide(a, VERDICT.Pass, [waiting])).ReturnMessage).toMatch(/金额20.00.*封账/)
+    expect(balance()).toBe(-2000)
   })
 })
 
