@@ -6,6 +6,7 @@ import { fromCents, type Cents } from '@/domain/money'
 import { bookRecords, type Book, type Condition } from '@/server/db/book'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { worthOf } from '@/server/db/worth'
+import { inSealedProject } from '@/server/engines/seals'
 
 /** Within the book, whatever has become of it. */
 export const { find: findItem } = bookRecords(bills, '账单')
@@ -64,14 +65,8 @@ export function describeFreeOf(book: Book, kind: ItemKind, owner: ItemOwner, fre
 /** What a write-off goes by. Thousands of items may be open at once, with long texts. */
 export type OpenItem = Pick<Bill, 'id' | 'headId' | 'itemKind' | 'balance' | 'reserved'>
 
-/** The items with something left to allocate, negative ones included; the oldest first unless told otherwise. */
-export function openItems(
-  book: Book,
-  kind: ItemKind,
-  owner: ItemOwner,
-  order: SQL[] = [asc(bills.date), asc(bills.id)],
-  scope?: Condition,
-): OpenItem[] {
+/** The items with something left to allocate, negative ones included. */
+export function openItems(book: Book, kind: ItemKind, owner: ItemOwner, order: SQL[], scope?: Condition): OpenItem[] {
   const { id, headId, itemKind, balance, reserved } = bills
   return book.db
     .select({ id, headId, itemKind, balance, reserved })
@@ -79,4 +74,11 @@ export function openItems(
     .where(and(countedItems(book, kind, owner), ne(bills.balance, bills.reserved), scope))
     .orderBy(...order)
     .all()
+}
+
+const OLDEST_FIRST = [asc(bills.date), asc(bills.id)]
+
+/** The same for `spreadOver`, with those of sealed projects last: a write-off that needs them is refused. */
+export function itemsToSpreadOver(book: Book, kind: ItemKind, owner: ItemOwner, order = OLDEST_FIRST): OpenItem[] {
+  return openItems(book, kind, owner, [asc(inSealedProject(book, bills.projectId)), ...order])
 }

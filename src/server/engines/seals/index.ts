@@ -1,5 +1,6 @@
 /** A seal freezes the documents dated before a cut-off, or linked to a project: none is added, changed or deleted. */
-import { and, desc, eq, gt, gte, or } from 'drizzle-orm'
+import { and, desc, eq, exists, gt, gte, or, type SQL } from 'drizzle-orm'
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { bookRecords, inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { perDatabase } from '@/server/db/connection'
@@ -48,6 +49,12 @@ export function sealReason(book: Book, { date, projectId }: Sealable): string | 
 
 export function isSealed(book: Book, document: Sealable): boolean {
   return sealReason(book, document) !== undefined
+}
+
+/** Holds for the records of sealed projects. */
+export function inSealedProject(book: Book, projectId: SQLiteColumn): SQL {
+  const ofProject = inBook(book, seals, eq(seals.projectId, projectId))
+  return exists(book.db.select({ id: seals.id }).from(seals).where(ofProject))
 }
 
 /** An edit asks twice: for the document as it is stored, and as it would become. */

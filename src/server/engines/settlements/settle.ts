@@ -12,7 +12,7 @@ import { refuse } from '@/server/db/refusal'
 import type { Settlement } from '@/server/db/tables/settlements'
 import type { Caller } from '../access'
 import { saveBill, type BillDraft } from '../bills'
-import { openItems, refuseNegativeBalance, spreadOver } from '../open-items'
+import { itemsToSpreadOver, refuseNegativeBalance, spreadOver } from '../open-items'
 import { partsOf } from './parts'
 import { settlementRecords } from './records'
 
@@ -62,7 +62,7 @@ function paidThrough(book: Book, { paytype_id, charge_id, charge_amount }: Accou
 /** The counterparty's goods advances, oldest first. */
 function drawOnAdvances(book: Book, side: OrderSide, counterpartyId: number, amount: Cents) {
   const { advance, advanceName } = SIDES[side]
-  const allocations = spreadOver(openItems(book, advance, { counterpartyId, inBase: true }), amount)
+  const allocations = spreadOver(itemsToSpreadOver(book, advance, { counterpartyId, inBase: true }), amount)
   const available = totalOf(allocations)
   return available < amount ? refuse(`抵扣金额不能大于可用的${advanceName}余额${fromCents(available)}`) : allocations
 }

@@ -7,7 +7,7 @@ import type { Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { factsOf, type BillDraft, type BillFacts, type MemberDraft } from '@/server/engines/bills'
-import { allocationsOf, describeFreeOf, openItems, spreadOver } from '@/server/engines/open-items'
+import { allocationsOf, describeFreeOf, itemsToSpreadOver, openItems, spreadOver } from '@/server/engines/open-items'
 import type { Side } from './sides'
 
 const NEWEST_FIRST = [desc(bills.date), desc(bills.id)]
@@ -43,7 +43,7 @@ export function debtWriteOff(book: Book, side: Side, { draft, stored, isWanted }
   if (stored?.relationType || relationType === side.relations.conversion) refuse(`有关联单据的账单不能抵消${debtName}`)
   if (amount < 0) refuse('抵消金额必须大于0')
 
-  const debts = openItems(book, side.debtItemKind, { counterpartyId }, NEWEST_FIRST)
+  const debts = itemsToSpreadOver(book, side.debtItemKind, { counterpartyId }, NEWEST_FIRST)
   const allocations = spreadOver(
     debts.filter(({ headId }) => headId !== stored?.id),
     amount,
