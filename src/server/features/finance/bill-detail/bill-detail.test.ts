@@ -3,15 +3,19 @@ import { M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { NO_RIGHT } from '@/server/engines/access'
 import { sealBefore } from '@/server/engines/seals'
-import { useTestServer } from '@/server/testing'
+import { useTestServer, type Member } from '@/server/testing'
 import { openBooks, type Books } from '@/server/testing/books'
 
 const server = useTestServer()
 
+async function offered(books: Books, id: number, by?: Member) {
+  const { action_list } = await books.info(id, by)
+  const names = Object.keys(action_list).filter((name) => action_list[name] === '1')
+  return names.sort().join(' ')
+}
+
 async function standing(books: Books, id: number) {
-  const { status, action_list } = await books.info(id)
-  const offered = Object.keys(action_list).filter((name) => action_list[name] === '1')
-  return [status, books.balanceOf(books.cash), offered.sort().join(' ')]
+  return [(await books.info(id)).status, books.balanceOf(books.cash), await offered(books, id)]
 }
 
 test('a bill counts once it has passed its audit, and offers what its state allows', async () => {
@@ -73,4 +77,37 @@ test('rights and data rights govern lists, totals, details and operations alike'
   for (const [request, message] of cases) {
     expect((await clerk.send(FinanceServiceUrl, request)).ReturnMessage).toBe(message)
   }
+})
+
+test('nobody changes a bill that they do not see through the debt that it made, which they may still collect', async () => {
+  const books = await openBooks(server)
+  const { owner } = books
+  const clerk = await server.addMember(owner, {
+    grants: {
+      income_list: ['view', 'add', 'delete', 'changestatus'],
+      receivable_list: ['view'],
+      finance_recyclebin: ['edit'],
+    },
+    dataRights: { income: ['enter_self_ctrl'] },
+  })
+  await books.requireAudit(M_FLOW_TYPE.Income)
+  const sellOnAccount = async (by: Member) => {
+    const bill_id = await books.earn({ payee_id: books.customer, is_receivablepayable: 1 }, by)
+    await owner.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id, auditType: 1 })
+    return Number((await books.info(bill_id)).relation_receivable?.id)
+  }
+  const [own, hidden] = [await sellOnAccount(clerk), await sellOnAccount(owner)]
+  expect([await offered(books, own, clerk), await offered(books, hidden, clerk)]).toEqual([
+    'change_status transfer_income',
+    'transfer_income',
+  ])
+  for (const action of ['BillChangeStatus', 'DeleteBill', 'RestoreBill'] as const) {
+    expect(await clerk.refused(FinanceServiceUrl, { action, bill_id: hidden })).toBe(NO_RIGHT)
+    for (const [by, bill_id] of [
+      [clerk, own],
+      [owner, hidden],
+    ] as const)
+      await by.ok(FinanceServiceUrl, { action, bill_id })
+  }
+  await books.earn({ relation_type: 1, relation_id: await sellOnAccount(owner) }, clerk)
 })

@@ -4,11 +4,12 @@ import { REIMBURSEMENT_ITEM } from '@/domain/bills'
 import { AUDIT_STATUS, M_ATTRIBUTE_TYPE, M_FLOW_TYPE } from '@/domain/codes'
 import type { Bill } from '@/server/db/tables/bills'
 import { can, NO_RIGHT, type Caller } from '@/server/engines/access'
-import type { BillKind } from '@/server/engines/bills'
+import { isSeenBy, type BillKind } from '@/server/engines/bills'
 import { availableOf } from '@/server/engines/open-items'
 
+/** Whoever sees only some of a claim's lines reads it, but cannot pay it. */
 function whyNotPayable(caller: Caller, claim: Bill): string | undefined {
-  if (!can(caller, 'expenditure_list', 'add')) return NO_RIGHT
+  if (!can(caller, 'expenditure_list', 'add') || !isSeenBy(caller, claim)) return NO_RIGHT
   if (claim.effect === 'void') return '该报销单已删除或已驳回'
   if (claim.status === AUDIT_STATUS.Pending) return '该报销单尚未通过审核'
   return availableOf(claim) === 0 ? '该报销单没有剩余金额' : undefined
