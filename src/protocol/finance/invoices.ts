@@ -56,7 +56,7 @@ export interface InvoiceRow extends InvoiceParticulars {
   add_time: string
 }
 
-/** A bill that an invoice covers. */
+/** A bill that an invoice covers. Whoever may not see the bill gets neither its amounts nor its remark. */
 export interface InvoiceLine {
   id: number
   data_type_id: number

@@ -2,15 +2,19 @@ import type { AttachmentKind } from '@/domain/attachments'
 import { bills } from '@/server/db/tables/bills'
 import { can, type Caller } from '@/server/engines/access'
 import type { RecordAccess } from '@/server/engines/record-access'
-import { billScope, findBill, isAuditorOf } from './family'
+import { billScope, findBill, isAuditorOf, wholeOf } from './family'
 import { billKinds, forSubkind, kindOf } from './kinds'
 
-/** As for a bill's details: the right to view it within the caller's data rights, or a part in its audit. */
+/**
+ * As for a bill's details: the right to view it within the caller's data rights, or a part in its audit. The log is that
+ * of the whole, and tells its amount, so whoever sees only a part does not read it.
+ */
 export function accessToBill(caller: Caller, id: number): RecordAccess | undefined {
   const bill = findBill(caller.book, id)
   if (!bill) return undefined
-  const mayView = can(caller, forSubkind(kindOf(bill.flowType).module, bill), 'view')
-  const isInScope = findBill(caller.book, id, billScope(caller, [bill.flowType])) !== undefined
+  const whole = wholeOf(caller.book, bill) ?? bill
+  const mayView = can(caller, forSubkind(kindOf(whole.flowType).module, whole), 'view')
+  const isInScope = findBill(caller.book, whole.id, billScope(caller, [whole.flowType])) !== undefined
   return { id: bill.headId ?? id, isVisible: (mayView && isInScope) || isAuditorOf(caller, bill) }
 }
 

@@ -1,5 +1,5 @@
 /** Finding bills, and the families that they belong to. */
-import { and, eq, inArray, ne, notExists, or, type SQL } from 'drizzle-orm'
+import { and, eq, inArray, ne, notExists, or, sql, type SQL } from 'drizzle-orm'
 import { M_FLOW_TYPE, type FlowType } from '@/domain/codes'
 import { bookRecords, type Book } from '@/server/db/book'
 import { perDatabase } from '@/server/db/connection'
@@ -48,6 +48,12 @@ export function getBill(caller: Caller, id: number, flowType?: FlowType | null):
 export function isSeenBy(caller: Caller, bill: Bill): boolean {
   const scope = billScope(caller, [bill.flowType])
   return scope === undefined || findBill(caller.book, bill.id, scope) !== undefined || isAuditorOf(caller, bill)
+}
+
+/** The same as a column, for a query that finds bills by other rights. It gives 1 or 0. */
+export function seenBy(caller: Caller): SQL<number> {
+  const scope = billScope(caller)
+  return sql`${scope ? or(scope, isAuditedBy(caller, bills.id), isAuditedBy(caller, bills.headId)) : 1}`
 }
 
 export function isAuditorOf(caller: Caller, bill: Bill): boolean {

@@ -17,6 +17,7 @@ export {
   isAuditorOf,
   isSeenBy,
   membersOf,
+  seenBy,
   wholeOrOwnLines,
 } from './family'
 export { checkPayment, draftFromForm, paymentFromForm, subjectFromForm } from './form'

@@ -9,9 +9,9 @@ import { inBook, type Book } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { refuse } from '@/server/db/refusal'
 import { bills, type Bill, type BillChange } from '@/server/db/tables/bills'
-import type { Caller } from '@/server/engines/access'
+import { can, type Caller } from '@/server/engines/access'
 import { billRows, billScope, findBills } from '@/server/engines/bills'
-import { assetRecords, assetRow } from './assets'
+import { ASSET, assetRecords, assetRow } from './assets'
 import { logAsset } from './log'
 import type { Asset } from './tables'
 
@@ -66,8 +66,9 @@ export function disposalBillsOf(caller: Caller, asset: Asset): Pick<AssetInfo, `
   return { relation_income: ofKind(Income), relation_receivable: ofKind(Receivable) }
 }
 
-export function disposedAssetOf({ book }: Caller, bill: Bill): BillExtras | undefined {
-  const asset = isOfDisposal(bill) && assetOf(book, bill)
+export function disposedAssetOf(caller: Caller, bill: Bill): BillExtras | undefined {
+  const { book } = caller
+  const asset = isOfDisposal(bill) && can(caller, ASSET.module, 'view') && assetOf(book, bill)
   if (!asset) return undefined
   const { id, asset_no, asset_name, category_name, net_assets, remark } = assetRow(book, asset.id)
   const add_time = bill.deletedAt === null && asset.disposedAt ? asset.disposedAt : bill.createdAt

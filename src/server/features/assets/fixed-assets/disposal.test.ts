@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { M_FLOW_TYPE } from '@/domain/codes'
-import { AssetServiceUrl, FinanceServiceUrl } from '@/domain/services'
+import { AssetServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
 import clearedAssets from '@/server/db/migrations/0014_cleared_assets.sql?raw'
 import { NO_RIGHT } from '@/server/engines/access'
 import { findBills } from '@/server/engines/bills'
@@ -29,11 +29,15 @@ test('a sale partly on credit stands and falls with its income', async () => {
   const [bill_id, debtId] = [Number(sold.relation_income?.id), Number(sold.relation_receivable?.id)]
   const relation_asset = { id: assetId, net_assets: '5100.00' }
   expect(await info(bill_id)).toMatchObject({ relation_asset, relation_receivable: { id: debtId } })
+  const cashier = await server.addMember(owner, { grants: { income_list: ['view'] } })
+  expect(await info(bill_id, cashier)).not.toHaveProperty('relation_asset')
   expect(await info(debtId)).toMatchObject({
     relation_asset,
     whole_bill: { id: bill_id },
     action_list: { delete: '0' },
   })
+  const collector = await server.addMember(owner, { grants: { receivable_list: ['view'] } })
+  expect(await collector.refused(UserServiceUrl, { action: 'GetLogList', bill_id: debtId })).toContain('权限')
 
   await owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
   expect(balanceOf(bank)).toBe('0.00')

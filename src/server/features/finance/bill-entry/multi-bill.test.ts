@@ -127,7 +127,7 @@ test('the project of one line finds the bill in the inbox, and shows its manager
   const { books, bill } = await openLines()
   const { owner, project: project_id } = books
   const manager = await server.addMember(owner, {
-    grants: { expenditure_list: ['view'], reimbursement_list: ['view'] },
+    grants: { expenditure_list: ['view', 'add'], reimbursement_list: ['view'] },
     dataRights: { expenditure: ['responsible_project_ctrl'], reimbursement: ['responsible_project_ctrl'] },
   })
   const duty = { bookId: owner.book.id, employeeId: manager.employeeId, targetId: project_id }
@@ -150,12 +150,15 @@ test('the project of one line finds the bill in the inbox, and shows its manager
   const seen = await books.info(line, manager)
   expect(seen).toMatchObject({ is_part: 1 })
   expect(seen).not.toHaveProperty('whole_bill')
+  expect(await manager.refused(UserServiceUrl, { action: 'GetLogList', bill_id: line })).toContain('权限')
 
   const reimbursementId = await books.claim(mixedLines)
   expect(await manager.ok(FinanceServiceUrl, { action: 'GetReimbursementList' })).toMatchObject({
     total_amount: '30.00',
   })
-  await manager.ok(FinanceServiceUrl, { action: 'GetReimbursementInfo', reimbursementId })
+  expect(await manager.ok(FinanceServiceUrl, { action: 'GetReimbursementInfo', reimbursementId })).toMatchObject({
+    reimbursementInfo: { action_list: { transfer_expenditure: '0' } },
+  })
 })
 
 test('the sum of the lines is held to the limit of an amount, and a balance to what can be kept exactly', async () => {

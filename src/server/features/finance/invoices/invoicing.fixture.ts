@@ -38,8 +38,8 @@ export async function openInvoicing(server: TestServer) {
     },
     issue: async (shares: Shares, fields?: Fields<'SaveInvoice'>) =>
       (await owner.ok(InvoiceServiceUrl, request(shares, fields))).invoiceId,
-    invoice: async (invoiceId: number) =>
-      (await owner.ok(InvoiceServiceUrl, { action: 'GetInvoiceInfo', invoiceId })).InvoiceInfo,
+    invoice: async (invoiceId: number, by: Member = owner) =>
+      (await by.ok(InvoiceServiceUrl, { action: 'GetInvoiceInfo', invoiceId })).InvoiceInfo,
     invoices: (fields: Fields<'GetInvoiceList'> = {}, by: Member = owner) =>
       by.ok(InvoiceServiceUrl, { action: 'GetInvoiceList', invoice_type: 1, status: 1, ...fields }),
     /** What each listed bill waits for, oldest first. */

@@ -102,8 +102,10 @@ test('under a flow the order is audited first, and the bills of both sides then 
   expect(money()).toMatchObject({ cash: '-350.00', bank: '-150.00', payable: '250.00' })
   const order = await desk.read(id)
   expect(order).toMatchObject({ status: 2, order_status: 2, amount_balance: '2600.00', amount_balance2: '1000.00' })
-  const paid = await books.info(Number(order.Custom_Order_Expenditure_list?.[0]?.id))
-  expect(paid.relation_purchase).toMatchObject({ id, total_amount: '1750.00' })
+  const payment = Number(order.Custom_Order_Expenditure_list?.[0]?.id)
+  expect((await books.info(payment)).relation_purchase).toMatchObject({ id, total_amount: '1750.00' })
+  const cashier = await server.addMember(books.owner, { grants: { expenditure_list: ['view'] } })
+  expect(await books.info(payment, cashier)).not.toHaveProperty('relation_purchase')
   expect(await desk.list('3')).toMatchObject({ total_amount_sales: '2600.00', total_amount_purchase: '1750.00' })
   expect(await desk.settle(id, 'purchase', { pay_amount: 1001 })).toEqual(refusal('未执行金额1000.00'))
 

@@ -294,6 +294,19 @@ test('who sees only their own debts learns nothing of the others', async () => {
   expect(await clerk.refused(FinanceServiceUrl, { action: 'GetListStatistics', list_type: 3 })).toContain('权限')
 })
 
+test('the changes tell the remark of a payment only to who sees that', async () => {
+  const { owner, onProject, earn } = await openDebts()
+  const clerk = await server.addMember(owner, {
+    grants: { receivable_list: ['show'] },
+    dataRights: { income: ['enter_self_ctrl'] },
+  })
+  await earn({ amount: 30, relation_type: 1, relation_id: onProject, remark: '茶叶' })
+  const latest = async (by: Member) =>
+    (await by.ok(FinanceServiceUrl, { action: 'GetReceivablePayableBalanceChange', flow_type: 12 })).ChangeList[0]
+  expect(await latest(owner)).toMatchObject({ amount: '-30.00', remark: '茶叶' })
+  expect(await latest(clerk)).toMatchObject({ amount: '-30.00', remark: '' })
+})
+
 test('an overdue receivable is a to-do until it is collected', async () => {
   const { owner, customer, lend, collect } = await openDebts()
   const overdueCount = async () => {
