@@ -404,6 +404,7 @@ describe('flow settings', () => {
     )
 
     await owner.refused(UserServiceUrl, { action: 'DeleteAuditUserGroup', group_id })
+    await expect(saveGroup([], group_id)).rejects.toThrow('至少要有一名成员')
     await setFlow({})
     await owner.ok(UserServiceUrl, { action: 'DeleteAuditUserGroup', group_id })
   })
