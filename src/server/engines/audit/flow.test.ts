@@ -35,15 +35,29 @@ describe('routing', () => {
     ['items of the other scope', flowOf(onlyC, pair, { scope: ITEM_SCOPE.Project }), [[C]]],
     ['an item under the overall mode', flowOf({ mode: All }, { mode: AnyOne, ...pair }), [[A], [B]]],
     ['an item with its own mode', flowOf({ mode: All }, { mode: AnyOne, ...pair }, { itemsAlone: true }), [[A, B]]],
-    ['an item of people under a flow of groups', flowOf({ mode: ByGroup, groupIds: [11] }, pair), [[A, B]]],
+    ['an item of people under a flow of groups', flowOf({ mode: ByGroup }, { groupIds: [11], ...pair }), [[A, B]]],
+    ['an item of groups under a flow of people', flowOf({}, { mode: ByGroup, groupIds: [11], ...pair }), [[B, C]]],
+    ['an item whose mode has nobody', flowOf(onlyC, { mode: ByGroup, ...pair }), [[A, B]]],
   ])('%s', (_, flow, steps) => {
     expect(route(flow, groups, document)?.steps.map((step) => step.userIds)).toEqual(steps)
   })
 
-  it('asks someone whom two parts share once, and after the others', () => {
-    const flow = flowOf({ mode: All, approverIds: [B, C] }, { approverIds: [A, C] })
+  it.each([
+    [
+      [A, C],
+      [B, C],
+      [A, B, C],
+    ],
+    [[A, B, C], [B], [A, B, C]],
+    [
+      [A, B],
+      [B, A],
+      [B, A],
+    ],
+  ])('asks whom two parts share once, and keeps the order of each: %j and %j', (first, second, joined) => {
+    const flow = flowOf({ mode: All, approverIds: second }, { approverIds: first })
     const plan = route(flow, groups, { ...document, parts: [document, { departmentId: null, projectId: null }] })
-    expect([plan?.steps.map((step) => step.userIds), plan?.inOrder]).toEqual([[[A], [B], [C]], true])
+    expect([plan && peopleOf(plan.steps), plan?.inOrder]).toEqual([joined, true])
   })
 
   it('takes the copy recipients from the rule that applies', () => {

@@ -1,3 +1,4 @@
+import { eq } from 'drizzle-orm'
 import { describe, expect, it } from 'vitest'
 import { APPROVAL_MODE, ITEM_SCOPE, ROUTING, TODO_GROUP, VERDICT, type Verdict } from '@/domain/audit'
 import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
@@ -5,6 +6,7 @@ import { EmployeeServiceUrl, FinanceServiceUrl, UserServiceUrl } from '@/domain/
 import { bookRecords } from '@/server/db/book'
 import { now } from '@/server/db/clock'
 import { departmentRecords, projectRecords } from '@/server/db/master-records'
+import { users } from '@/server/db/tables/access'
 import { accounts, categories } from '@/server/db/tables/master-data'
 import { addEmployeeWithLogin, employeeRecords } from '@/server/engines/access'
 import { auditGroupRecords } from '@/server/engines/audit'
@@ -379,6 +381,17 @@ describe('a round of audit', () => {
     expect((await revoke(a, passed)).ReturnMessage).toContain('封账')
     expect((await decide(a, VERDICT.Pass, [waiting])).ReturnMessage).toMatch(/金额20.00.*封账/)
     expect(balance()).toBe(-2000)
+  })
+
+  it('ends although someone who was to get a copy has no account any more', async () => {
+    const { owner, a, c: informed, setFlow, spend } = await company()
+    await setFlow({ audit_user_list: entries(a), cc_user_list: entries(informed) })
+    const id = await spend('1')
+    await setFlow({ audit_user_list: entries(a) })
+    await owner.ok(EmployeeServiceUrl, { action: 'DeleteEmployee', employeeId: informed.employeeId })
+    server.db.delete(users).where(eq(users.id, informed.userId)).run()
+    await decide(a, VERDICT.Pass, [id])
+    expect((await detail(owner, id)).status).toBe(Approved)
   })
 })
 
