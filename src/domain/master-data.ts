@@ -8,6 +8,8 @@ export interface Named {
 
 /** Smaller numbers come first; this is the place of a record saved without one. */
 export const DEFAULT_SORT = 99
+/** The greatest that can be given; the smallest is its negative. */
+export const MAX_SORT = 1_000_000
 
 export const BASE_CURRENCY = { id: 1, name: '人民币', shortName: 'CNY', symbol: '￥', exchangeRate: '1' } as const
 

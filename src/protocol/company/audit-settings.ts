@@ -90,7 +90,9 @@ const postedItem = z.object(
   MALFORMED,
 )
 
-export const postedItems = listOf(postedItem)
+export const postedItems = listOf(postedItem).transform((items) => [
+  ...new Map(items.map((item) => [item.item_id, item])).values(),
+])
 export type PostedItem = z.output<typeof postedItem>
 
 /** A flow without its items. */

@@ -1,9 +1,7 @@
 /** Request fields that the lists and saves of all master data share. */
 import { z } from 'zod'
-import { DEFAULT_SORT, VISIBILITY } from '@/domain/master-data'
+import { DEFAULT_SORT, MAX_SORT, VISIBILITY } from '@/domain/master-data'
 import { blankable, flag, id, integer, json, oneOf, text } from '../fields'
-
-const MAX_SORT = 1_000_000
 
 export type Visibility = (typeof VISIBILITY)[keyof typeof VISIBILITY]
 

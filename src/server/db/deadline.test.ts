@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { AUDIT_STATUS } from '@/domain/codes'
 import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { auditInTurn } from '@/server/demo/audit-flow'
 import { findBill } from '@/server/engines/bills'
 import { useTestServer } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
@@ -19,8 +20,9 @@ afterEach(() => void vi.restoreAllMocks())
 
 test('work that has taken too long is given up whole, and the next request starts afresh', async () => {
   const books = await openBooks(server)
-  const { owner, earn, requireAudit } = books
-  await requireAudit(INCOME_AUDIT)
+  const { owner, earn } = books
+  const staff = [await server.addMember(owner), await server.addMember(owner)]
+  await auditInTurn([owner, ...staff], INCOME_AUDIT)
   const ids = [await earn(), await earn(), await earn()]
   const todo_list = JSON.stringify(ids.map((target_id) => ({ audit_type: INCOME_AUDIT, target_id })))
   const line = { amount: 1, paytype_id: books.cash, category_id: books.subject('销售收入') }
@@ -28,6 +30,7 @@ test('work that has taken too long is given up whole, and the next request start
     [FinanceServiceUrl, books.income({ multi_accounting_list: JSON.stringify([line, line, line]) })],
     [UserServiceUrl, { action: 'SaveBookSetting', to_audit_balance_counted: 1 }],
     [UserServiceUrl, { action: 'AccountBatchAudit', op_type: 1, todo_list }],
+    [UserServiceUrl, { action: 'SaveRole', role_id: owner.caller.role.id, employee_ids: `[${owner.employeeId}]` }],
   ] as const
 
   let elapsed = 0

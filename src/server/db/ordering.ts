@@ -1,6 +1,7 @@
 /** For tables whose rows the user puts in order: by sort number, and by age where the numbers are equal. */
 import { sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { MAX_SORT } from '@/domain/master-data'
 import { inBook, type Book, type BookTable, type Condition } from './book'
 
 type OrderedTable = BookTable & { sort: SQLiteColumn }
@@ -16,5 +17,8 @@ export function freePlaces(book: Book, table: OrderedTable, among?: Condition): 
     .from(table)
     .where(inBook(book, table, among))
     .get()
-  return { first: (ends?.min ?? 2) - 1, last: (ends?.max ?? 0) + 1 }
+  return {
+    first: Math.max((ends?.min ?? 2) - 1, -MAX_SORT),
+    last: Math.min((ends?.max ?? 0) + 1, MAX_SORT),
+  }
 }

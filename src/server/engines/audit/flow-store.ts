@@ -49,16 +49,16 @@ export function refuseWhileGroupsInUse(book: Book): void {
   if (rulesOfBook(book).some((rule) => rule.groupIds.length > 0)) refuse('审核人分组仍在使用，请同时勾选用到它的模版')
 }
 
-/** Whether a flow, a group or an unfinished step names the user, whose employee then cannot be deleted. */
-export function isNeededForAudit(book: Book, userId: number): boolean {
-  const task = book.db
-    .select()
-    .from(auditTasks)
-    .where(inBook(book, auditTasks, eq(auditTasks.userId, userId)))
-    .get()
-  return (
-    task !== undefined ||
-    rulesOfBook(book).some((rule) => rule.approverIds.includes(userId) || rule.copyIds.includes(userId)) ||
-    auditGroupRecords.all(book).some((group) => group.memberIds.includes(userId))
-  )
+/**
+ * Those whom a flow, a group or an unfinished step names, and whose employees therefore cannot be deleted. Read once for
+ * all who are asked about, as the flows may be long.
+ */
+export function neededForAudit(book: Book): ReadonlySet<number> {
+  const { userId } = auditTasks
+  const tasks = book.db.selectDistinct({ userId }).from(auditTasks).where(inBook(book, auditTasks)).all()
+  const needed = new Set(tasks.map((task) => task.userId))
+  for (const { approverIds, copyIds } of rulesOfBook(book))
+    for (const id of [...approverIds, ...copyIds]) needed.add(id)
+  for (const { memberIds } of auditGroupRecords.all(book)) for (const id of memberIds) needed.add(id)
+  return needed
 }

@@ -167,7 +167,7 @@ test('an audit kind can keep out of the inbox, and have its own flows, wording a
   expect(records.get(owner.book, id).status).toBe(AUDIT_STATUS.Approved)
   expect(await count('GetDoneList')).toBe(0)
   expect((await owner.ok(UserServiceUrl, logOf(id))).LogList[0]?.remark).toBe('那张便笺审核通过')
-  expect(audit.isNeededForAudit(owner.book, approver.userId)).toBe(true)
+  expect(audit.neededForAudit(owner.book).has(approver.userId)).toBe(true)
   expect(() => audit.revokeAudit(approver.caller, id)).toThrow('不能撤销')
   expect(() => audit.restartAudit(owner.caller, id)).toThrow('不能变更')
 

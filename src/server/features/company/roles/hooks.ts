@@ -6,7 +6,7 @@ import { membersOf } from './members'
 import { carryRoleInto, namesakeIn } from './twin-role'
 
 /** Someone who has or had a login in the target keeps the role that they were given there. */
-function copyLogins({ from, to, twins, notes }: Copying): number {
+function copyLogins({ from, to, twins, spend, mayGoOn, notes }: Copying): number {
   requireRight(to, 'role_list', 'edit')
   requireRight(to, 'employee_list', 'permission')
   // There can be so many that even finding the twin of each takes too long.
@@ -16,10 +16,12 @@ function copyLogins({ from, to, twins, notes }: Copying): number {
   let count = 0
   for (const role of roleRecords.all(from.book)) {
     const members = membersOf(from.book, role).filter((member) => member.allowsLogin && !member.hasLeft)
-    const newcomers = members
-      .filter(({ mobile }) => !settledNumbers.has(mobile))
-      .map((member) => ({ member, twin: employeeRecords.get(to.book, twins.employee(member.id)) }))
-      .filter(({ twin }) => twin.userId === null && !twin.hasLeft)
+    const newcomers = members.flatMap((member) => {
+      if (settledNumbers.has(member.mobile) || !mayGoOn()) return []
+      spend(1)
+      const twin = employeeRecords.get(to.book, twins.employee(member.id))
+      return twin.userId === null && !twin.hasLeft ? [{ member, twin }] : []
+    })
     if (role.isSystem && newcomers.length === 0) continue
 
     const namesake = namesakeIn(to.book, role)
