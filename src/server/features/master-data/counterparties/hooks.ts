@@ -5,18 +5,11 @@ import { moveAuditsToCounterparty } from '@/server/engines/audit'
 import { clearsTable, copiesRecords } from '@/server/engines/book-data'
 import { counterpartyMerging } from '@/server/engines/merging'
 import { mergeItemChanges } from '@/server/engines/open-items'
-import { setStaff, staffOf } from '@/server/features/company/employees'
 import { counterpartyScope } from './counterparties'
 
 export default [
   attachmentGuards.add({ kind: ATTACHMENT_KIND.Counterparty, table: counterparties, visible: counterpartyScope }),
   counterpartyMerging.add(moveAuditsToCounterparty, moveAttachments, mergeItemChanges),
-  // Those in charge of either keep sight of their bills.
-  counterpartyMerging.add((book, fromId, toId) => {
-    const staff = [...staffOf(book, toId), ...staffOf(book, fromId)].map(({ id }) => id)
-    setStaff(book, 'counterparty', toId, staff)
-    setStaff(book, 'counterparty', fromId, [])
-  }),
   clearsTable('records', '往来单位', counterparties),
   copiesRecords({
     module: '往来单位',
