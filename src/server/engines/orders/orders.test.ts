@@ -275,11 +275,11 @@ test('the settings at conclusion decide whether and when goods move', async () =
 
 test.each([
   [1, '5.00'],
-  [2, '3.00'],
+  [2, '2.50'],
   [3, '0.00'],
-] as const)('under cost type %i what is sold or issued costs %s', async (type, cost) => {
+] as const)('under cost type %i what is sold or issued costs %s, whatever came free with it', async (type, cost) => {
   const { books, screws, trade } = await shop()
-  await trade.complete('purchase', [lineOf(screws, 10, 5)])
+  await trade.complete('purchase', [lineOf(screws, 10, 5), lineOf(screws, 6, 0)])
   const costOf = async (order: 'sale' | 'otherOut') =>
     trade.lines(await trade.save(order, [lineOf(screws, 1, 9)]))[0]?.costPrice
   books.configure({ sales_order_cost_type: type })
@@ -312,7 +312,7 @@ test("a book's purchases can set the catalogue's price, move no stock, and keep 
   const { books, book, screws, trade } = await shop()
   const { owner } = books
   async function buy(price: number, fields = {}) {
-    const id = await trade.save('purchase', [lineOf(screws, 1, price)], fields)
+    const id = await trade.save('purchase', [lineOf(screws, 1, price), lineOf(screws, 1, 0)], fields)
     await trade.settle(id)
     const info = await owner.ok(StockServiceUrl, { action: 'GetProductInfo', productId: screws.line.product_id })
     const order = trade.stored(id)

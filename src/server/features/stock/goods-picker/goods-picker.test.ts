@@ -119,7 +119,7 @@ test('a counterparty gets its preset price, and on request that of its last conc
 
   const trade = testOrderDesk(books)
   await trade.complete('sale', [lineOf(screws, 2, 3.8)])
-  await trade.complete('sale', [lineOf(screws, 3, 3.5)])
+  await trade.complete('sale', [lineOf(screws, 2, 3.5), lineOf(screws, 1, 0)])
   await trade.save('sale', [lineOf(screws, 1, 1)])
   const refresh = (unit: string, by = owner, fields: { payee_id?: number } = { payee_id }) =>
     by.ok(StockServiceUrl, { action: 'UpdateProductStockCount', productId: screws.productId, unit, ...fields })
