@@ -1,7 +1,16 @@
 /** The goods on a document's line: from what a form posts to what is stored, and from there to what a reply shows. */
 import { and, eq } from 'drizzle-orm'
 import { bitText } from '@/domain/bit'
-import { isWhole, QUANTITY_LIMIT, quantityText, toQuantity, type Quantity } from '@/domain/quantity'
+import { decimal } from '@/domain/money'
+import {
+  isWhole,
+  QUANTITY_LIMIT,
+  quantityText,
+  toPrice,
+  toQuantity,
+  type Price,
+  type Quantity,
+} from '@/domain/quantity'
 import type { LineGoods, PostedGoods } from '@/protocol/stock/lines'
 import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
@@ -57,8 +66,11 @@ const variantBySpec = perDatabase((db) =>
     .prepare(),
 )
 
-/** A change of the main unit gives the ratios and quantities of older lines another meaning. */
-const precedesMainUnit = (product: Product, { id }: { id: number }) => id < product.unitSince && !isService(product)
+/**
+ * Lines and movements with lower ids are in a former main unit, which gives their ratios and prices another meaning. The
+ * unit of a service is only a name.
+ */
+export const unitSinceOf = (product: Product) => (isService(product) ? 0 : product.unitSince)
 
 /**
  * A unit that has been renamed is still known by its ratio, and its old name may be another's by now. Only the name is
@@ -68,7 +80,7 @@ export function unitOfLine(goods: GoodsBook, product: Product, line: GoodsLine):
   const { unitName, ratio } = line
   const units = unitsOf(goods, product)
   const named = units.filter(({ name }) => name === unitName)
-  if (precedesMainUnit(product, line)) return named[0]
+  if (line.id < unitSinceOf(product)) return named[0]
   const alike = units.filter((each) => each.ratio.eq(ratio))
   return named.find((unit) => alike.includes(unit)) ?? alike[0] ?? named[0]
 }
@@ -123,6 +135,11 @@ export function resolveGoods(goods: GoodsBook, posted: NamedGoods, former?: Good
   return { stored, product, variant, offer: offerOf(goods, variant.id, slot) }
 }
 
+/** For one of the line's units. A vice unit without a price of its own is worth its main units. */
+export function cataloguePurchasePrice(goods: GoodsBook, { stored, offer }: ResolvedGoods): Price {
+  return offer?.purchasePrice ?? toPrice(stored.ratio.times(decimal(offerOf(goods, stored.variantId)?.purchasePrice)))
+}
+
 /**
  * Before goods move by a line or a movement that may be older than a change of their product. In a retired spec nobody
  * could see or sell them, and after a change of the main unit its quantity means something else.
@@ -132,7 +149,7 @@ export function refuseOutdated(goods: GoodsBook, { id, variantId }: { id: number
   const product = productRecords.get(goods, productId)
   const fault = (what: string) => refuse(`${nameOfVariant(goods, variantId)}${what}`)
   if (isRetired) fault(`的规格已删除，不能${verb}，请先加回该规格`)
-  if (precedesMainUnit(product, { id })) fault(`之后更换了主单位，不能${verb}`)
+  if (id < unitSinceOf(product)) fault(`之后更换了主单位，不能${verb}`)
 }
 
 export function inMainUnit({ ratio }: Pick<StoredGoods, 'ratio'>, quantity: Quantity): Quantity {

@@ -27,7 +27,7 @@ function tracksStock(book: Book, order: Order): boolean {
 function retakeCosts(book: Book, order: Order): void {
   const goods = goodsNamedBy(book, order)
   for (const line of linesOf(book, order).filter(({ isCostByHand }) => !isCostByHand)) {
-    const costPrice = costPriceOf(book, goods, order.type, lookUpGoods(goods, line))
+    const costPrice = costPriceOf(book, goods, order.type, lookUpGoods(goods, line), line)
     if (costPrice && costPrice !== line.costPrice)
       book.db.update(orderLines).set(costColumns(costPrice, line.quantity)).where(eq(orderLines.id, line.id)).run()
   }

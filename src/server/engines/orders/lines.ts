@@ -16,6 +16,7 @@ import { insertInto } from '@/server/db/statements'
 import { orderLines, type Order, type OrderLine } from '@/server/db/tables/orders'
 import type { Caller } from '../access'
 import {
+  cataloguePurchasePrice,
   checkQuantity,
   inMainUnit,
   isSentPrices,
@@ -26,7 +27,7 @@ import {
   type GoodsBook,
 } from '../catalogue'
 import { removeCustomFields, savingCustomFields } from '../custom-fields'
-import { cataloguePurchasePrice, costColumns, costPriceOf } from './costs'
+import { costColumns, costPriceOf } from './costs'
 import { linesOf } from './kinds'
 import { differenceLeft, quantityLeft, restsOf } from './rest'
 
@@ -78,7 +79,7 @@ function draftLine({ caller, goods, type, formers, sources, rests }: Setting, po
   const terms = kind === ORDER_KIND.Other ? undefined : posted
   const taxRate = rateOrNone(terms?.tax_rate ?? null)
   const byHand = kept?.isCostByHand ? kept.costPrice : undefined
-  const costPrice = byHand ?? source?.costPrice ?? costPriceOf(caller.book, goods, type, resolved) ?? toPrice(0)
+  const costPrice = byHand ?? source?.costPrice ?? costPriceOf(caller.book, goods, type, resolved, kept) ?? toPrice(0)
   return {
     posted,
     priced: {

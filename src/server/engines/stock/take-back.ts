@@ -27,11 +27,11 @@ function variantsMoved(goods: GoodsBook, where: Condition): Restated[] {
     .where(where)
     .groupBy(sql`+${movements.variantId}`)
     .all()
-    .map(({ firstId, ...each }) => ({
-      ...each,
-      fromId: firstId ?? 0,
-      firstReceiptId: firstReceiptOf(goods, each.variantId),
-    }))
+    .map(({ firstId, ...each }) => {
+      const { unitSince } = productRecords.get(goods, each.productId)
+      const firstReceiptId = firstReceiptOf(goods, each.variantId, unitSince)
+      return { ...each, unitSince, fromId: firstId ?? 0, firstReceiptId }
+    })
 }
 
 /** A serial can go back only from the end of its history. */

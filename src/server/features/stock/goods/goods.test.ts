@@ -303,6 +303,48 @@ test('a line from before a change of the main unit is copied and priced by its o
   expect(sale_price).not.toBe('48.00')
 })
 
+test('a change of the main unit leaves the costs of the past there', async () => {
+  const shop = await openShop()
+  const { owner, edit, units, first, second, configure } = shop
+  const trade = testOrderDesk(shop)
+  const costOf = (saleId: number) => trade.lines(saleId)[0]?.costPrice
+  const averages = async () => {
+    const { ProductList } = await owner.ok(StockServiceUrl, { action: 'GetStockInventory', keyword: '矿泉水' })
+    return ProductList.map(({ cost_price }) => cost_price)
+  }
+  const water = addGoods(owner, '矿泉水', { unit: '箱', initial: { quantity: 10, cost: 20 } })
+  await trade.complete('purchase', [lineOf(water, 10, 28)])
+  await trade.complete('sale', [lineOf(water, 20, 48)])
+  configure({ sales_inventory_mode: 2 })
+  const inCrates = await trade.save('sale', [lineOf(water, 1, 48)])
+  await trade.settle(inCrates)
+  const sellInPieces = (purchase_price: number) =>
+    edit(water.productId, ({ spec_options: [option] }) => ({
+      unit_id: units.件,
+      spec_options: [{ ...option, purchase_price }],
+    }))
+  expect(await sellInPieces(2)).toBe(SAVED)
+
+  const pieces = { line: { ...water.line, unit: '件' } }
+  expect(costOf(await trade.save('sale', [lineOf(pieces, 1, 3)]))).toBe('2.00')
+  await trade.revoke(inCrates)
+  await trade.settle(inCrates)
+  expect(costOf(inCrates)).toBe('28.00')
+  await trade.revoke(inCrates)
+  await trade.save('sale', [lineOf(pieces, 1, 3, { id: trade.lines(inCrates)[0]?.id })], { id: inCrates })
+  expect(costOf(inCrates)).toBe('2.00')
+
+  const purchase = await trade.complete('purchase', [lineOf(pieces, 1, 3)])
+  const head = { warehouse_id: first, employee_id: owner.employeeId, date: '2025-03-10' }
+  const product_data = JSON.stringify([{ ...pieces.line, actual_quantity: 121 }])
+  const { id: checkId } = await owner.ok(StockServiceUrl, { action: 'SaveCheck', ...head, product_data })
+  await owner.ok(StockServiceUrl, { action: 'CheckPosting', checkId, product_list: '[]' })
+  await trade.revoke(purchase)
+  expect(await sellInPieces(4)).toBe(SAVED)
+  await owner.ok(StockServiceUrl, { action: 'WarehouseMerge', warehouse_id: first, to_warehouse_id: second })
+  expect([water.figures().worth, await averages()]).toEqual(['240.00', ['2.00', '24.00', '24.00', '20.00']])
+})
+
 test('a document that moved nothing can be reopened, but moves nothing in a main unit of the past', async () => {
   const shop = await openShop()
   const { owner, edit, units, first, configure } = shop
