@@ -5,7 +5,7 @@ import type { Reply } from '@/protocol/declare'
 import { inTransaction } from '@/server/db/connection'
 import { accepted } from '@/server/demo'
 import { NO_RIGHT } from '@/server/engines/access'
-import { firstWarehouse, ownGoodsOf, productRecords } from '@/server/engines/catalogue'
+import { firstWarehouse, offerOf, offerRecords, ownGoodsOf, productRecords } from '@/server/engines/catalogue'
 import { sealBefore } from '@/server/engines/seals'
 import { chooseDefaultSource, shareGoodsWith } from '@/server/engines/settings'
 import { useTestServer } from '@/server/testing'
@@ -319,6 +319,14 @@ describe('a transfer', () => {
     expect(
       await owner.refused(StockServiceUrl, { action: 'WarehouseMerge', warehouse_id: branch, to_warehouse_id: main }),
     ).toContain('调拨单')
+  })
+
+  test('is worth its main units where a larger one has no price', async () => {
+    const { owner, pipes, main, branch, transfer, transferInfo } = await openStore()
+    const goods = ownGoodsOf(owner.book)
+    offerRecords.update(goods, { id: offerOf(goods, pipes.variantId, 1)?.id ?? 0 }, { purchasePrice: null })
+    const id = await idOf(transfer(main, branch, [moving(pipes, 2, { unit: '捆' })]))
+    expect((await transferInfo(id)).amount).toBe('74.40')
   })
 
   test('once partly moved, no longer keeps its warehouses from merging, which ends it', async () => {
