@@ -162,3 +162,16 @@ test('an assembly takes each component once, and prices it by its quantity', asy
   const { product_list } = await productNamed(api, '香榧双袋装')
   expect(product_list).toMatchObject([{ product_name: '诸暨香榧', quantity: '2', amount: '176.00' }])
 })
+
+test('the serial numbers of goods in stock do not go without a question', async ({ app }) => {
+  const api = await app.signIn()
+  await app.open('addGoods', { goods_id: (await productNamed(api, '恒温煮茶器')).id })
+  const serials = app.top.getByRole('radiogroup', { name: '启用序列号' })
+  const off = serials.getByRole('radio', { name: '关闭' })
+  await app.tap(off)
+  await app.answer('取消')
+  await expect(off).not.toBeChecked()
+  await app.tap(off)
+  await app.answer()
+  await expect(off).toBeChecked()
+})
