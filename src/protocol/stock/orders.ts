@@ -114,6 +114,8 @@ export interface OrderLineInfo extends LineGoods {
   warehouse_name: string
   attribute_list: CustomFieldValue[]
   remark: string
+  /** On a return: some of these goods moved before they had serial numbers, and are given theirs as they come back. */
+  takes_new_sn?: '1' | '0'
 }
 
 export type LinkedOrder = OrderFacts
@@ -167,6 +169,8 @@ export interface OrderRelations {
   refund_quantity: QuantityText
   refund_amount: Money
   product_sn_flow: OrderSerial[]
+  /** On a return that waits: those of its products that the source has moved. Who moves it may not see the source. */
+  source_sn_flow: OrderSerial[]
 }
 
 /** What heads every order's detail, a custom one's too. An id of 0 is none. */

@@ -9,6 +9,7 @@ import type { Member } from '@/server/demo'
 import { auditInTurn } from '@/server/demo/audit-flow'
 import { NO_RIGHT } from '@/server/engines/access'
 import { recordUpload } from '@/server/engines/attachments'
+import { ownGoodsOf, productRecords } from '@/server/engines/catalogue'
 import { useTestServer } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
 import { openBooks } from '@/server/testing/books'
@@ -116,6 +117,35 @@ test('links and returns show from both ends, with the serial numbers that came b
   expect(refund).toMatchObject({ op_type: 2, sale_list: [{ id: sold }] })
   const bill = await books.info(Number(refund.relation_income_list?.[0]?.id))
   expect(bill.relation_sale).toMatchObject({ id: returned, op_title: '关联销售退货单' })
+})
+
+test('goods that moved before they had serial numbers are given theirs as they come back', async () => {
+  const { owner, trade, sale } = await shop()
+  const phones = addGoods(owner, '手机')
+  const watches = addGoods(owner, '手表', { hasSerials: true, initial: { quantity: 1, cost: 9, serials: ['W1'] } })
+  const early = await trade.complete('purchase', [lineOf(phones, 1, 50)])
+  const sold = await trade.save('sale', [lineOf(phones, 2, 80), lineOf(watches, 1, 20)])
+  await trade.settle(sold)
+  await trade.move(sold, { quantities: [0, 1], serials: ['W1'] })
+  await trade.move(sold, { quantities: [1] })
+  productRecords.update(ownGoodsOf(owner.book), { id: phones.productId }, { hasSerials: true })
+  await trade.complete('purchase', [lineOf(phones, 1, 50)], {}, { serials: ['N1'] })
+  await trade.move(sold, { serials: ['N1'] })
+
+  const returned = await trade.saveReturn(sold, [2])
+  await trade.settle(returned)
+  expect(await sale(returned)).toMatchObject({
+    product_list: [{ takes_new_sn: '1' }],
+    source_sn_flow: [{ serial_number: 'N1', is_refund: '0' }],
+  })
+  await trade.move(returned, { serials: ['N1', 'N2'] })
+  const toSupplier = await trade.saveReturn(early, [1])
+  await trade.settle(toSupplier)
+  await trade.move(toSupplier, { serials: ['N2'] })
+  await trade.revoke(toSupplier)
+  expect(phones.figures().stock).toBe('2')
+  await trade.revoke(returned)
+  expect(phones.figures().stock).toBe('0')
 })
 
 test('a list finds, pages and adds up by one filter, and the stock tab shows its header', async () => {

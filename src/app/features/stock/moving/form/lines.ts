@@ -7,7 +7,9 @@ import type { LineGoods } from '@/protocol/stock/lines'
 import type { OrderLineInfo } from '@/protocol/stock/orders'
 
 export interface WaitingLine
-  extends LineGoods, Pick<OrderLineInfo, 'id' | 'price_include_tax' | 'quantity' | 'balance' | 'stock_count'> {
+  extends
+    LineGoods,
+    Pick<OrderLineInfo, 'id' | 'price_include_tax' | 'quantity' | 'balance' | 'stock_count' | 'takes_new_sn'> {
   warehouse_name?: string
 }
 

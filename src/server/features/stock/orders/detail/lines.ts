@@ -1,4 +1,5 @@
 /** An order's lines as its detail, its forms and the warehouse read them. */
+import { bitText } from '@/domain/bit'
 import { fromCents } from '@/domain/money'
 import { priceWithTax, type LineRest } from '@/domain/order-arithmetic'
 import { NO_QUANTITY, quantityText } from '@/domain/quantity'
@@ -17,7 +18,7 @@ import {
 } from '@/server/engines/catalogue'
 import { customFieldsOf } from '@/server/engines/custom-fields'
 import { linesOf, restsOf, traitsOf } from '@/server/engines/orders'
-import { stockOf } from '@/server/engines/stock'
+import { movedUnnumbered, stockOf } from '@/server/engines/stock'
 
 /** Once a share has ended, the other book's present prices and stock are no longer told. */
 export function describeLines(caller: Caller, order: Order, warehouseId: number | null): OrderLineInfo[] {
@@ -61,6 +62,7 @@ export function describeLines(caller: Caller, order: Order, warehouseId: number 
       warehouse_name,
       attribute_list: customFieldsOf(book, line.id),
       remark: line.remark,
+      takes_new_sn: bitText(movedUnnumbered(goods, line.sourceLineId)),
     }
   })
 }
