@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { M_CANCELLATION_TYPE } from '@/domain/codes'
-import { FinanceServiceUrl } from '@/domain/services'
+import { FinanceServiceUrl, InvoiceServiceUrl } from '@/domain/services'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 import { issueRequest } from '@/server/testing/petty-cash'
@@ -28,7 +28,7 @@ test('a claim is paid in parts, never beyond what is left of it', async () => {
   expect([await balances(), books.balanceOf(books.cash)]).toEqual([['150.00', '200.00', '100.00'], '-250.00'])
 })
 
-test('a payment that also writes off payables shows them beside its claim', async () => {
+test('a payment that also writes off payables shows them beside its claim, and is invoiced for the rest', async () => {
   const { books, from } = await claimed()
   const payable = await saved(books, itemRequest(books, M_CANCELLATION_TYPE.Pay_Debt, 90))
   const payment = await books.spend({ ...from, payee_id: books.customer, is_receivablepayable_offset: 1 })
@@ -36,6 +36,11 @@ test('a payment that also writes off payables shows them beside its claim', asyn
     relation_reimbursement: { id: from.relation_id },
     relation_cancellations2: [{ id: payable, cancellation_amount: '90.00' }],
   })
+  const waiting = { action: 'GetInvoiceUnOpenedList', invoice_type: 2, sort_order: 2 } as const
+  expect((await books.owner.ok(InvoiceServiceUrl, waiting)).unopened_list).toMatchObject([
+    { data_id: payable, unopened_amount: '90.00' },
+    { data_id: payment, unopened_amount: '10.00' },
+  ])
 })
 
 test('petty cash pays a claim, the newest issue first, and no account moves even after an edit', async () => {
