@@ -18,6 +18,7 @@ export {
   isSeenBy,
   membersOf,
   seenBy,
+  storedBill,
   wholeOrOwnLines,
 } from './family'
 export { checkPayment, draftFromForm, paymentFromForm, subjectFromForm } from './form'

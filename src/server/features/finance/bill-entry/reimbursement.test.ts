@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { M_CANCELLATION_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl, InvoiceServiceUrl } from '@/domain/services'
+import type { Grants } from '@/server/db/tables/access'
 import { useTestServer } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 import { issueRequest } from '@/server/testing/petty-cash'
@@ -26,6 +27,15 @@ test('a claim is paid in parts, never beyond what is left of it', async () => {
     '剩余金额',
   )
   expect([await balances(), books.balanceOf(books.cash)]).toEqual([['150.00', '200.00', '100.00'], '-250.00'])
+})
+
+test('a payment can be edited without sight of its claim', async () => {
+  const { books, balances, from } = await claimed()
+  const bill_id = await books.spend({ ...from, amount: 250 })
+  const grants: Grants = { expenditure_list: ['edit'] }
+  const cashier = await server.addMember(books.owner, { grants, dataRights: { reimbursement: [] } })
+  await books.spend({ bill_id, amount: 200 }, cashier)
+  expect((await balances())[0]).toBe('200.00')
 })
 
 test('a payment that also writes off payables shows them beside its claim, and is invoiced for the rest', async () => {
