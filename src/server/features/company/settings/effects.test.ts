@@ -59,6 +59,19 @@ test('a forbidden negative balance is reached neither by an edit nor by bills th
   expect(await owe(books, -0.01)).toBe(refusal)
 })
 
+test('a bill on account reaches a forbidden negative balance no more than a debt does', async () => {
+  const books = await openBooks(server)
+  books.configure({ receivable_payable_balance_minus: 0 })
+  const onAccount = { payee_id: books.customer, is_receivablepayable: 1 } as const
+  const bill_id = await books.earn({ ...onAccount, amount: 100 })
+  await books.earn({ ...onAccount, amount: -40 })
+  for (const fields of [{ amount: -60.01 }, { bill_id, amount: 39.99 }])
+    expect(await books.owner.refused(FinanceServiceUrl, books.income({ ...onAccount, ...fields }))).toContain(
+      '不能为负数',
+    )
+  await books.earn({ ...onAccount, bill_id, amount: 40 })
+})
+
 test("a reimbursement's pickers can be limited to the user's own records", async () => {
   const books = await openBooks(server)
   const { owner } = books
