@@ -68,6 +68,7 @@ test('what is refused leaves no unit behind', async () => {
     [{ estimate_month: 1.5 }, '整数'],
     [{ begin_depreciated_amount: -1 }, '不能小于0'],
     [{ num: 2, begin_depreciated_amount: '12000.01' }, '不能大于资产原值'],
+    [{ begin_depreciated_month: 12, begin_depreciated_amount: 5399.87 }, '还有0.13元未折旧'],
     [{ depreciation_type_id: subject('工资') }, '分类不存在'],
     [{ category_id: subject('差旅费') }, '分类不存在'],
   ]
