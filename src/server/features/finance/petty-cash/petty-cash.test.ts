@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { VERDICT } from '@/domain/audit'
 import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
 import { FinanceServiceUrl } from '@/domain/services'
+import type { CustomFieldParams } from '@/protocol/company/custom-fields'
 import { useTestServer, type Member } from '@/server/testing'
 import { openBooks } from '@/server/testing/books'
 import { issueRequest, returnRequest } from '@/server/testing/petty-cash'
@@ -122,6 +123,19 @@ test('a rejected application is neither in the total nor waiting for money', asy
     TotalMoney: '30.00',
   })
   expect(await owner.ok(FinanceServiceUrl, { action, receive_status: 1 })).toMatchObject({ RecordCount: 1 })
+})
+
+test('a deleted application frees its unique number, which the issue of another may have as well', async () => {
+  const books = await openBooks(server)
+  const { owner } = books
+  const field = { field_title: '单号', control_type: 'single-text', is_unique: 1, show_in_loan: 1 } as const
+  const { field_id } = await owner.ok(FinanceServiceUrl, { action: 'SaveAttribute', ...field })
+  const number: CustomFieldParams = { [`attr_${field_id}`]: 'A1' }
+  const file = () => owner.ok(FinanceServiceUrl, { action: 'SaveFundApply', money: 30, ...number })
+  const { applyId } = await file()
+  await owner.ok(FinanceServiceUrl, { action: 'DeleteFundApply', applyId })
+  const { applyId: relation_id } = await file()
+  await saved(books, issueRequest(books, 30, { relation_id, ...number }))
 })
 
 test('an application is granted, paid once, confirmed by its applicant, and open again without its issue', async () => {
