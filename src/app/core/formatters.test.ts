@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { storage } from '@/app/platform/storage'
-import { DEFAULT_BOOK_SETTING, ERP_FIXED_SETTINGS } from '@/domain/settings'
+import { DEFAULT_BOOK_SETTING, DEFAULT_USER_SETTING, ERP_FIXED_SETTINGS } from '@/domain/settings'
 import { placesFor, shownPrice } from './formatters'
 
 test.each([
@@ -26,3 +26,9 @@ test.each([
     ])
   },
 )
+
+test("a price keeps its places although the company's record was lost on the way", () => {
+  storage.remove('erpSetInfo')
+  storage.set('UserSetting', { ...DEFAULT_USER_SETTING, product_decimal_point: 4 })
+  expect([shownPrice('0.0125'), placesFor('price')]).toEqual(['0.0125', 4])
+})

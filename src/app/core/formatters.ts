@@ -1,14 +1,19 @@
 /** Numbers as the current book wants them shown. */
+import { computed } from 'vue'
 import { storage } from '@/app/platform/storage'
 import { groupThousands, m_formatDecimal, parseDecimal, type Money } from '@/domain/money'
 import { toPrice } from '@/domain/quantity'
+import { getGlobalUserSetting } from './session'
 
 type Shown = string | number | null | undefined
+
+/** The company's record may not have come, or be old. The user's settings hold the same, and each page waits for them. */
+const settings = computed(() => ({ ...storage.get('erpSetInfo'), ...getGlobalUserSetting() }))
 
 /** With thousands separators where the book has them switched on; otherwise unchanged. */
 export function formatMoney(value: Shown): string {
   const text = String(value ?? '')
-  const grouped = Number(storage.get('erpSetInfo')?.amount_thounsand_symbol) === 1
+  const grouped = Number(settings.value.amount_thounsand_symbol) === 1
   return grouped && parseDecimal(text) ? groupThousands(text) : text
 }
 
@@ -31,11 +36,11 @@ const USUAL_PLACES = 2
 export type GoodsFigure = keyof typeof PLACE_SETTINGS
 
 export function placesFor(figure: GoodsFigure): number {
-  return Number(storage.get('erpSetInfo')?.[PLACE_SETTINGS[figure]]) || USUAL_PLACES
+  return Number(settings.value[PLACE_SETTINGS[figure]]) || USUAL_PLACES
 }
 
 function formatGoodsFigure(figure: GoodsFigure, value: Shown): string {
-  return String(m_formatDecimal(value ?? '', placesFor(figure), storage.get('erpSetInfo')?.product_decimal_point_type))
+  return String(m_formatDecimal(value ?? '', placesFor(figure), settings.value.product_decimal_point_type))
 }
 
 const formatProductPrice = (value: Shown) => formatGoodsFigure('price', value)

@@ -1,6 +1,6 @@
 import { postHttp } from '@/app/core/http'
 import { isAccepted } from '@/app/core/replies'
-import { storage } from '@/app/platform/storage'
+import { getGlobalUserSetting } from '@/app/core/session'
 import { useAllocation, type AllocationOptions } from '@/app/ui/allocation/use-allocation'
 import { WRITE_OFF_WORDING } from '@/app/ui/allocation/wording'
 import type { CancellationType } from '@/domain/codes'
@@ -13,7 +13,7 @@ const NEWEST_FIRST = 1
 /** The items come in the order that the book has chosen, and the note follows it. */
 export function useOpenItems({ wording, ...options }: Omit<AllocationOptions<OpenItemRow>, 'balance'> = {}) {
   const { spreadNote } = { ...WRITE_OFF_WORDING, ...wording }
-  const isNewestFirst = Number(storage.get('erpSetInfo')?.receivable_payable_cancellation_sort_type) === NEWEST_FIRST
+  const isNewestFirst = Number(getGlobalUserSetting()?.receivable_payable_cancellation_sort_type) === NEWEST_FIRST
   return useAllocation<OpenItemRow>({
     ...options,
     balance: (item) => item.amount_balance,

@@ -2,6 +2,7 @@
 import { postHttp } from '@/app/core/http'
 import { createRounds } from '@/app/core/latest'
 import { accepted } from '@/app/core/replies'
+import { getGlobalUserSetting } from '@/app/core/session'
 import { emit } from '@/app/platform/events'
 import { storage } from '@/app/platform/storage'
 import { M_REFRESH_TYPE } from '@/domain/refresh-events'
@@ -11,8 +12,12 @@ import { erpSetInfoOf, type CompanyInfo } from '@/domain/settings'
 const rounds = createRounds()
 
 function storeCompany(company: CompanyInfo): void {
+  const bookSettings = erpSetInfoOf(company)
   storage.set('companyInfo', company)
-  storage.set('erpSetInfo', erpSetInfoOf(company))
+  storage.set('erpSetInfo', bookSettings)
+  // The user's settings hold the same and are read first, but their own reply may have been lost.
+  const settings = getGlobalUserSetting()
+  if (settings) storage.set('UserSetting', { ...settings, ...bookSettings })
   emit(M_REFRESH_TYPE.Mine_Page_Refresh, { return_type: 'home_refresh' })
 }
 
