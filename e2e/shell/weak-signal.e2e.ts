@@ -93,6 +93,23 @@ test('whoever signs in with another account before the signal is back gets that 
   app.faults.length = 0
 })
 
+test('whoever reads the terms while the home tab is on its way still gets there', async ({ app, page }) => {
+  await page.goto(app.url)
+  await page.getByPlaceholder('请输入手机号码').fill(DEMO_PHONES.clerk)
+  await page.getByPlaceholder('请输入账号密码').fill(SETTINGS.DEMO_PASSWORD)
+  await page.getByRole('checkbox').click()
+  const { held } = await holdBack(page, '**/assets/HomePage-*.js')
+  await page.getByRole('button', { name: '登 录' }).click()
+  const code = await held
+  await page.getByText(/隐私政策/).click()
+  await expect(app.top).toHaveAttribute('data-page', 'userPrivacy')
+  await page.goBack()
+  await expect(page.locator('[data-page=userPrivacy]')).toHaveCount(0)
+  await code.abort()
+  await expect(page.locator('[data-page=home]')).toBeVisible()
+  app.faults.length = 0
+})
+
 test('uploads that get nowhere hold up no other form', async ({ app, page }) => {
   await app.signIn()
   await app.open('addIncomeBill')

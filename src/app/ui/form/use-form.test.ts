@@ -103,6 +103,12 @@ describe('after a save', () => {
     expect(takeFlags('Sync_Finance_Page_Refresh')).toBe(true)
   })
 
+  test('a form closes, though the page that it leads to could not be loaded', async () => {
+    await openForm({ leave: { to: async () => {} } }).submit()
+    await vi.runAllTimersAsync()
+    expect(openPages()).toEqual(['home', 'financeManage'])
+  })
+
   test('"保存再记" clears the form only on success, and stays', async () => {
     const again = vi.fn()
     const form = openForm({ again })

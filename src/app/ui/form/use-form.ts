@@ -121,7 +121,8 @@ export function useForm<Loaded extends Success, Saved extends Success>(options: 
 }
 
 type LocalFormOptions<Loaded extends Success> = Omit<FormOptions<Loaded, Success>, 'save' | 'changes' | 'leave'> & {
-  done: () => void
+  /** The page stays busy until it has finished. */
+  done: () => unknown
   leave?: Leave | false
 }
 

@@ -47,6 +47,7 @@ export function handOver({ checkCancellationList = [], checkCancellationList2 = 
   storage.set('checkCancellationList2', checkCancellationList2)
 }
 
+/** Only for a page that was opened to take them: any other could find an abandoned choice. */
 export function takeHandOver(): ChosenLists {
   const lists = {
     checkCancellationList: storage.get('checkCancellationList') ?? [],
