@@ -36,7 +36,7 @@ export interface Side {
   sources: Partial<Record<number, Source>>
   /** What a stored bill's `relation_type` locks; `other` stands for the rest. */
   locks: Partial<Record<number | 'other', readonly Lock[]>>
-  /** A bill that writes off debts takes neither subject nor project. */
+  /** The form of a bill that writes off debts asks for neither subject nor project. */
   writeOffIsBare: boolean
   /** Whether the bad debt is checked before the date, or after the custom fields. */
   checksBadDebtEarly: boolean

@@ -92,7 +92,7 @@ export function useSingleBill(side: Side, mode: EntryMode) {
     Object.assign(values, valuesOf(source), { amount: source.amount_balance, account, handler })
   }
 
-  /** Has neither subject nor project. */
+  /** Its form asks for neither subject nor project. */
   const isBare = computed(() => side.writeOffIsBare && ticks.writeOff)
 
   return {
