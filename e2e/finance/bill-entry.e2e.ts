@@ -305,14 +305,20 @@ test('what a write-off cannot fill in is not asked for, however much the book re
     server,
     'select name from counterparties where id in (select counterparty_id from bills where flow_type = 13 and balance > 0)',
   )
-  await app.open('addSpendBill')
-  await app.fill('金额:', '12')
-  await app.pick('支付账户', '现金')
-  await app.pick('来往单位', name)
-  await app.tap('抵消应付款')
-  await app.submit('保存账单', '添加账单成功')
-  await app.open('addSpendBill', firstRow(server, 'select id from bills where flow_type = 2 order by id desc'))
-  await app.submit('保存账单', '更新账单成功')
+  const claim = firstRow<{ relation_id: number }>(
+    server,
+    "select id as relation_id from bills where flow_type = 55 and balance > 0 and part = 'whole'",
+  )
+  for (const source of [undefined, { ...claim, relation_type: 2 }]) {
+    await app.open('addSpendBill', source)
+    await app.fill('金额:', '12')
+    await app.pick('支付账户', '现金')
+    await app.pick('来往单位', name)
+    await app.tap('抵消应付款')
+    await app.submit('保存账单', '添加账单成功')
+    await app.open('addSpendBill', firstRow(server, 'select id from bills where flow_type = 2 order by id desc'))
+    await app.submit('保存账单', '更新账单成功')
+  }
 })
 
 test('an approved bill that can no longer get an invoice is corrected without one', async ({ app }) => {

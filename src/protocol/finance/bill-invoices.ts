@@ -32,6 +32,8 @@ export interface InvoiceHedge {
 }
 
 export interface BillInvoices {
+  /** Whether it has written off debts, also those that the caller may not see. */
+  is_receivablepayable_offset?: 0 | 1
   invoice_detail?: BillInvoice[]
   /** The hedges that this bill made. */
   invoice_hg_list?: InvoiceHedge[]

@@ -46,6 +46,10 @@ test('a payment that also writes off payables shows them beside its claim, and i
     relation_reimbursement: { id: from.relation_id },
     relation_cancellations2: [{ id: payable, cancellation_amount: '90.00' }],
   })
+  const grants: Grants = { expenditure_list: ['view', 'edit'] }
+  const cashier = await server.addMember(books.owner, { grants, dataRights: { payable: [] } })
+  const { info } = await cashier.ok(FinanceServiceUrl, { action: 'GetBillInfo', bill_id: payment, flow_type: 2 })
+  expect(info).toMatchObject({ relation_cancellations2: [], is_receivablepayable_offset: 1 })
   const waiting = { action: 'GetInvoiceUnOpenedList', invoice_type: 2, sort_order: 2 } as const
   expect((await books.owner.ok(InvoiceServiceUrl, waiting)).unopened_list).toMatchObject([
     { data_id: payable, unopened_amount: '90.00' },

@@ -1,6 +1,7 @@
 /** The invoice tab of a bill: its invoices, the hedges that it made, and those made against it. */
 import { and, eq, inArray } from 'drizzle-orm'
 import { FLOW_TYPE_NAMES } from '@/domain/bills'
+import { bit } from '@/domain/bit'
 import { toInvoiceDataType } from '@/domain/invoiced-bills'
 import { fromCents, type Cents } from '@/domain/money'
 import type { BillInvoice, BillInvoices, InvoiceHedge } from '@/protocol/finance/bill-invoices'
@@ -9,7 +10,7 @@ import { sumOf } from '@/server/db/sums'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import type { Caller } from '@/server/engines/access'
 import { billScope } from '@/server/engines/bills'
-import { bearersOf } from './invoiceable'
+import { bearersOf, writtenOffDebts } from './invoiceable'
 import { invoiceRecords, invoiceRows } from './invoices'
 import { billInvoicing, invoiceHedges, invoiceLines, invoices, type Invoice } from './tables'
 import { balancesOf } from './waiting-bills'
@@ -81,6 +82,7 @@ export function invoicingOf(caller: Caller, bill: Bill): BillInvoices {
   const { book } = caller
   const ids = bearerIds(book, bill)
   return {
+    is_receivablepayable_offset: bit(writtenOffDebts(book, bill).length > 0),
     invoice_detail: invoicesOnBills(book, [bill]),
     invoice_hg_list: hedgesOf(caller, ids, 'negativeId', 'positiveId'),
     invoice_hg_by_list: hedgesOf(caller, ids, 'positiveId', 'negativeId'),
