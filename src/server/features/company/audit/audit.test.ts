@@ -364,7 +364,7 @@ describe('a round of audit', () => {
     sealBefore(owner.caller, '2026-04-01', '')
     expect((await revoke(a, passed)).ReturnMessage).toContain('封账')
     const refusal = await decide(a, VERDICT.Pass, [waiting])
-    expect(refusal.ReturnMessage).toContain('封账')
+    expect(refusal.ReturnMessage).toMatch(/金额2.00.*封账/)
     expect(refusal).not.toHaveProperty('is_stale')
     expect((await detail(a, passed)).done_list).toMatchObject([{ is_audit_revoke: 0 }])
   })
