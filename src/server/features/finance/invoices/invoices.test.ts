@@ -160,6 +160,21 @@ test('a hedge and a mark change what waits and no balance, and both can be undon
   expect(await left()).toEqual([500, -200])
 })
 
+test('whoever sees only the debt of a refund on account does not undo its hedge', async () => {
+  const { owner, sell, info } = await openInvoicing(server)
+  const [sale, refund] = [await sell(500), await sell(-200, { is_receivablepayable: 1 })]
+  const hedge = { action: 'MinusHGCancellation', data_id: refund, data_type: 1, ...linesOf([[sale, 200]]) } as const
+  await owner.ok(InvoiceServiceUrl, hedge)
+  const debt = Number((await info(refund)).relation_receivable?.id)
+  const undoing = { action: 'MinusHGRevoke', data_id: debt, data_type: 2 } as const
+  const collector = await server.addMember(owner, {
+    grants: { invoice_list1: ['edit'] },
+    dataRights: { income: ['enter_self_ctrl'] },
+  })
+  expect(await collector.refused(InvoiceServiceUrl, undoing)).toContain('权限')
+  await owner.ok(InvoiceServiceUrl, undoing)
+})
+
 test('what two people invoice or hedge of one bill is booked once, but another amount refuses nobody', async () => {
   const { owner, sell, request, left } = await openInvoicing(server)
   const [sale, refund] = [await sell(1000), await sell(-500)]
