@@ -63,17 +63,47 @@ test('the app starts although the reply to its first request never comes', async
   await expect(page.locator('[data-page=home]')).toBeVisible()
 })
 
-test('whoever waits for a code when the signal is back is not signed in as the former user', async ({ app, page }) => {
+test('whoever has typed his number when the signal is back is not signed in as the former user', async ({
+  app,
+  page,
+}) => {
   await app.signIn('owner')
+  const typing = {
+    账号登录: () => page.getByPlaceholder('请输入手机号码').fill(DEMO_PHONES.clerk),
+    async 短信登录() {
+      await page.getByRole('tab', { name: '短信登录' }).click()
+      await page.getByPlaceholder('请输入手机号码').fill(DEMO_PHONES.clerk)
+    },
+    async 忘记密码() {
+      await page.getByText('忘记密码?').click()
+      await page.getByPlaceholder('请输入您的手机号').fill(DEMO_PHONES.clerk)
+      await page.goBack()
+    },
+  }
+  for (const [way, type] of Object.entries(typing)) {
+    await page.route('**/UserService.ashx', (route) => route.abort())
+    await page.reload()
+    await app.says('登录异常,请检查网络并重试')
+    await type()
+    await page.unroute('**/UserService.ashx')
+    await page.waitForResponse((response) => resumes(response.request()))
+    await app.skip()
+    await app.settle()
+    await expect(app.top, way).toHaveAttribute('data-page', 'login')
+  }
+  app.faults.length = 0
+})
+
+test('whoever has tapped 忘记密码 by mistake still needs no password', async ({ app, page }) => {
+  await app.signIn()
   await page.route('**/UserService.ashx', (route) => route.abort())
   await page.reload()
   await app.says('登录异常,请检查网络并重试')
-  await page.getByRole('tab', { name: '短信登录' }).click()
-  await page.getByPlaceholder('请输入手机号码').fill(DEMO_PHONES.clerk)
+  await page.getByText('忘记密码?').click()
+  await expect(app.top).toHaveAttribute('data-page', 'forgetPassword')
+  await page.goBack()
   await page.unroute('**/UserService.ashx')
-  await page.waitForResponse((response) => resumes(response.request()))
-  await app.skip()
-  await app.isOn('login')
+  await expect(page.locator('[data-page=home]')).toBeVisible()
   app.faults.length = 0
 })
 
