@@ -1,7 +1,7 @@
 import { CustomerServiceUrl, FinanceServiceUrl, StockServiceUrl } from '@/domain/services'
 import { today } from '@/domain/dates'
 import { firstRow } from '../support/database.ts'
-import { expect, test } from '../support/index.ts'
+import { expect, holdBack, test } from '../support/index.ts'
 
 test('a sale is settled by a deduction, two accounts and a debt, each capped as it is typed', async ({
   app,
@@ -47,7 +47,12 @@ test('a sale is settled by a deduction, two accounts and a debt, each capped as 
   await expect(app.text('抵扣预收货款200.00，本次实收800.00')).toBeVisible()
   await app.tap('手续费')
 
-  await app.tap('多账户收款')
+  // On a slow line it is tapped for twice.
+  const { held } = await holdBack(page, '**/assets/SplitPage-*.js')
+  await app.text('多账户收款').click()
+  const splitPage = await held
+  await page.getByText('多账户收款').click()
+  await splitPage.continue()
   await app.isOn('erpOrderFinanceAccount')
   await app.pick('请选择支付账户', '工商银行')
   await app.fill('账单金额', '300')

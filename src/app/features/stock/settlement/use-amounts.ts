@@ -33,7 +33,10 @@ export function useAmounts(side: OrderSide, words: () => Wording) {
       finance_type: side === 'purchase' ? side : undefined,
       account_list: shares.value.length > 0 ? JSON.stringify(shares.value) : undefined,
     })
-    if (answer) setShares(answer.account_list)
+    if (!answer) return
+    // A second tap for a slow page has taken the tick off again.
+    isSplit.value = true
+    setShares(answer.account_list)
   }
 
   function split(isOn: boolean) {
