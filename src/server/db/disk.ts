@@ -1,9 +1,12 @@
 import { statfsSync } from 'node:fs'
+import { constants } from 'node:os'
 import type { ServerConfig } from '@/server/config'
 
 export const BYTES_PER_MB = 1024 * 1024
 
-const FULL: unknown[] = ['SQLITE_FULL', 'SQLITE_IOERR_SHMSIZE', 'ENOSPC', 'EDQUOT']
+/** SQLite reports a quota that is used up as a failed write, and Node has no name for it. */
+const QUOTA_USED_UP = ['SQLITE_IOERR_WRITE', `Unknown system error -${constants.errno.EDQUOT}`]
+const FULL: unknown[] = ['SQLITE_FULL', 'SQLITE_IOERR_SHMSIZE', 'ENOSPC', ...QUOTA_USED_UP]
 
 export function isDiskFull(error: unknown): boolean {
   return error instanceof Error && (('code' in error && FULL.includes(error.code)) || isDiskFull(error.cause))

@@ -1,6 +1,8 @@
 import { readdirSync } from 'node:fs'
+import { constants } from 'node:os'
 import { basename, join } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
+import { getSystemErrorName } from 'node:util'
 import sharp from 'sharp'
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { ATTACHMENT_KIND } from '@/domain/attachments'
@@ -132,9 +134,13 @@ describe('the file service', () => {
     expect(await upload(owner, 'a.bin', Buffer.alloc(LIMIT * 2))).toMatchObject({ ReturnMessage: '文件不能超过1MB' })
     expect(stored()).toEqual(before)
 
-    storing.mockRejectedValueOnce(Object.assign(new Error('no space left'), { code: 'ENOSPC' }))
-    vi.spyOn(console, 'error').mockImplementationOnce(() => {})
-    expect((await upload(owner, 'a.txt', 'a')).ReturnMessage).toContain('磁盘已满')
+    const { ENOSPC, EDQUOT } = constants.errno
+    // Windows knows no quota.
+    for (const code of [ENOSPC, EDQUOT].filter(Boolean).map((errno) => getSystemErrorName(-errno))) {
+      storing.mockRejectedValueOnce(Object.assign(new Error('no space left'), { code }))
+      vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+      expect((await upload(owner, 'a.txt', 'a')).ReturnMessage).toContain('磁盘已满')
+    }
   })
 
   it('takes no more than a company may have, and leaves the disk room for the books', async () => {
