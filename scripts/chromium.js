@@ -28,7 +28,10 @@ function installCommand() {
     return findChromium() ? undefined : 'npx playwright install chromium'
   }
   const packages = [!findChromium() && 'chromium', !hasChineseFont() && 'fonts-noto-cjk'].filter(Boolean)
-  return packages.length > 0 ? `apt-get update -qq && apt-get install -y -qq ${packages.join(' ')}` : undefined
+  if (packages.length === 0) return undefined
+  const install = `apt-get install -y -qq -o DPkg::Lock::Timeout=600 ${packages.join(' ')}`
+  // A new machine may still be installing its own upgrades, under this lock. apt-get update waits for none itself.
+  return `flock -w 600 /var/lib/apt/daily_lock sh -c 'apt-get update -qq && ${install}'`
 }
 
 export function ensureChromium() {
