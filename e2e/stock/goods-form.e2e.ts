@@ -1,5 +1,5 @@
 import { CategoryServiceUrl, StockServiceUrl } from '@/domain/services'
-import { expect, runSql, test, type Api, type App } from '../support/index.ts'
+import { expect, holdBack, runSql, test, type Api, type App } from '../support/index.ts'
 
 const group = (app: App, name: string) => app.top.getByRole('group', { name, exact: true })
 const salePrice = (app: App, block: string) => group(app, block).getByPlaceholder('产品售价')
@@ -174,4 +174,27 @@ test('the serial numbers of goods in stock do not go without a question', async 
   await app.tap(off)
   await app.answer()
   await expect(off).toBeChecked()
+})
+
+test('a slow page for serial numbers does not open once the sheet that asked for them is closed', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await app.open('addGoods')
+  await app.pick('产品单位', '套')
+  await app.tap(app.top.getByRole('radiogroup', { name: '启用序列号' }).getByRole('radio', { name: '启用' }))
+  await app.turnTo('库存信息')
+  await app.tap('新增初始库存')
+  const { held } = await holdBack(page, '**/assets/EntryPage-*.js')
+  await app.text('录入序列号').click()
+  const code = await held
+  await page.goBack()
+  await page.getByText('新增初始库存').first().click()
+  await code.continue()
+  await app.tap('录入序列号')
+  await app.isOn('addErpGoodsSN')
+  await app.fill('请输入序列号', 'K1')
+  await app.tap('保存')
+  await expect(app.text('1')).toBeVisible()
 })

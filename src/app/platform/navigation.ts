@@ -142,9 +142,14 @@ function withoutTop(count: number) {
   return stack.value.slice(0, Math.max(1, stack.value.length - count))
 }
 
-export function navigateBack(count = 1): void {
+/** Gives up the page that is on its way. */
+export function stay(): void {
   latestMove++
   awaitedPage.value = undefined
+}
+
+export function navigateBack(count = 1): void {
+  stay()
   stack.value = withoutTop(count)
 }
 
