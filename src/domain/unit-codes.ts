@@ -28,7 +28,7 @@ export function firstRepeat(codes: readonly string[]): string | undefined {
 }
 
 /** What a list may hold, where its codes are chosen among existing ones. */
-export interface CodeLimits {
+interface CodeLimits {
   allowed: readonly string[]
   /** The most codes of the list; 0 for any number. */
   cap: number
