@@ -58,6 +58,10 @@ function serialsMoved(goods: GoodsBook, where: Condition) {
  */
 const WAYS_OUT = '，请先将之后出库的订单变更状态（见库存流水），或先补录正确的入库（已售成本不变）'
 
+interface Moved extends Restated {
+  before: Holding
+}
+
 function checkLevels(book: Book, goods: GoodsBook, moved: Moved, after: Holding): void {
   const { variantId, before } = moved
   const product = productRecords.get(goods, moved.productId)
@@ -69,10 +73,6 @@ function checkLevels(book: Book, goods: GoodsBook, moved: Moved, after: Holding)
     if (quantity.lt(0) && quantity.lt(there) && !allowsNegativeStock(book, product))
       refuseShortage(goods, variantId, warehouseId, there, WAYS_OUT)
   }
-}
-
-interface Moved extends Restated {
-  before: Holding
 }
 
 /** `book` is the one that asks, whose setting says whether stock may fall below zero. */
