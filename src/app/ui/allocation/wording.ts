@@ -12,12 +12,12 @@ export const WRITE_OFF_WORDING = {
   entryPlaceholder: '输入本次核销金额',
   takeAll: '全部核销',
   countLabel: '核销笔数:',
-  totalLabel: '核销总额总额:',
+  totalLabel: '核销总额:',
   nothingEntered: '请输入核销金额',
   negative: '核销金额不能为负数',
   overBalance: (position: number) => `第${position}笔金额超过剩余金额`,
   mixed: '一次只能核销同一币种的账单',
-  overLimit: '核销金额不能为大于可核销的总额',
+  overLimit: '核销金额不能大于可核销的总额',
   nothingChosen: '无有效核销数据',
 }
 
