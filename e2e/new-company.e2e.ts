@@ -87,7 +87,7 @@ test('a new company trades for a day, and its tabs, lists and reports agree', as
     return codeInOutbox(server.dataFolder, phone)
   }
 
-  await test.step('register, and enter counterparties, units and a warehouse', async () => {
+  await test.step('register, and enter counterparties, a unit and a warehouse', async () => {
     await page.goto(app.url)
     await app.tap('免费注册》')
     await app.fillAll({ '请输入企业名称(可以为别名)': '云杉工作室', 请输入您登录的手机号: OWNER.phone })
@@ -101,11 +101,9 @@ test('a new company trades for a day, and its tabs, lists and reports agree', as
       await app.pick('请选择身份标签', kind)
       await save(app, '保存提交')
     }
-    for (const unit of ['罐', '台']) {
-      await go(app, '库存', '产品单位', '添加')
-      await app.fill('单位名称', unit)
-      await save(app)
-    }
+    await go(app, '库存', '产品单位', '添加')
+    await app.fill('单位名称', '罐')
+    await save(app)
     await go(app, '库存', '仓库管理', '添加')
     await app.fill('仓库名称', '门店仓')
     await save(app)
@@ -114,7 +112,7 @@ test('a new company trades for a day, and its tabs, lists and reports agree', as
   await test.step('goods with specs, and goods with serial numbers', async () => {
     await go(app, '库存', '产品管理', '添加', '产品分类', '添加')
     await app.tap('添加一级分类')
-    await app.fill('一级分类名称', '茶与茶具')
+    await app.top.getByPlaceholder('一级分类名称').first().fill('茶与茶具')
     await save(app, '保存分类')
     await leaveBy(app, () => app.tap('茶与茶具'))
     await app.fill('产品名称', '龙井')
@@ -134,7 +132,7 @@ test('a new company trades for a day, and its tabs, lists and reports agree', as
 
     await app.tap('添加')
     await app.fill('产品名称', '煮茶器')
-    await pickAll(app, { 产品分类: '茶与茶具', 产品单位: '台' })
+    await pickAll(app, { 产品分类: '默认分类', 产品单位: '套' })
     await tapAll(app, '启用', '规格/价格')
     await app.fillAll({ 请输入规格名称: '1.2升', 产品售价: '459', 销售税率: '13', 采购价格: '280', 采购税率: '13' })
     await save(app, '保存提交')

@@ -33,7 +33,6 @@ async function applyToAll(app: App, button: string, price: string) {
 
 test('a shirt keeps its prices, barcodes and stock while its specs and units are edited', async ({ app, server }) => {
   const api = await app.signIn()
-  for (const unit_name of ['件', '包']) await api.ok(StockServiceUrl, { action: 'SaveUnit', unit_name })
   await api.ok(StockServiceUrl, { action: 'SaveWarehouse', warehouse_name: '一号仓' })
   const category_list = JSON.stringify([{ category_name: '服装', child_data: [{ category_name: '上衣' }] }])
   await api.ok(CategoryServiceUrl, { action: 'SaveMultiCategory', category_type: 'producttype', category_list })

@@ -448,7 +448,7 @@ test('a copied line keeps its unit, whatever that and the others are called by n
   const tea = addGoods(books.owner, '茶叶', { viceUnits: { 箱: 12, 提: 24 } })
   const sale = await trade.save('sale', [lineOf(tea, 1, 240, { unit: '箱' })])
   for (const [name, unit_name] of [
-    ['箱', '件'],
+    ['箱', '大箱'],
     ['提', '箱'],
   ] as const) {
     const [unit] = unitRecords.all(ownGoodsOf(book), eq(units.name, name))
@@ -457,7 +457,7 @@ test('a copied line keeps its unit, whatever that and the others are called by n
   const { salesInfo } = await books.owner.ok(StockServiceUrl, { action: 'GetSalesInfo', salesId: sale })
   const copy = await trade.save('sale', salesInfo.product_list)
   const [line] = trade.lines(copy)
-  expect([line?.unitName, line?.mainQuantity.toFixed()]).toEqual(['件', '12'])
+  expect([line?.unitName, line?.mainQuantity.toFixed()]).toEqual(['大箱', '12'])
 
   /** What the line holds after an edit. Choosing a unit drops the id of the one before. */
   async function edited(change: object) {

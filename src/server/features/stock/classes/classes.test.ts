@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { pathText, pathTo, treeRows } from '@/domain/class-tree'
 import { CategoryServiceUrl, StockServiceUrl } from '@/domain/services'
 import type { Member } from '@/server/demo/client'
+import { classRecords } from '@/server/engines/catalogue'
 import { chooseDefaultSource, shareGoodsWith } from '@/server/engines/settings'
 import { useTestServer } from '@/server/testing'
 import { bookKeeping } from '@/server/testing/book-keeping'
@@ -26,6 +27,7 @@ async function readTree(member: Member) {
 
 async function plant(outline: Outline = CLOTHES) {
   const owner = await server.register()
+  for (const founded of classRecords.all(owner.book)) classRecords.remove(owner.book, founded)
   await owner.ok(CategoryServiceUrl, saving(postedTree(outline)))
   const planted = await readTree(owner)
   const reshaping = (action: 'MoveCategory' | 'MergeCategory', from: string, to: string) =>

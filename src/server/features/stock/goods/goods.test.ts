@@ -78,7 +78,7 @@ function catalogueSeenBy(member: Member) {
 async function openShop() {
   const books = await openBooks(server)
   const goods = ownGoodsOf(books.owner.book)
-  const unit = (name: string) => unitRecords.insert(goods, { name }).id
+  const unit = (name: string) => Number(unitRecords.all(goods).find((each) => each.name === name)?.id)
   const units = { 件: unit('件'), 包: unit('包'), 箱: unit('箱') }
   const clothes = classRecords.insert(goods, { kind: 'producttype', name: '服装' }).id
   const tops = classRecords.insert(goods, { kind: 'producttype', name: '上衣', parentId: clothes }).id
@@ -540,10 +540,10 @@ test('an assembly is priced from the catalogue, cannot contain itself, and keeps
   await edit(teas, () => ({ product_list: [] }))
   expect(await edit(tea.productId, () => inBoxes)).toBe(SAVED)
   await edit(shirt, ({ vice_unit_list: [, box] }) => ({ vice_unit_list: [{ name: '包', ratio: 10 }, box] }))
-  unitRecords.update(goods, unitRecords.get(goods, units.包), { name: '袋' })
+  unitRecords.update(goods, unitRecords.get(goods, units.包), { name: '打包' })
   expect((await info(pack)).product_list).toMatchObject([{ amount: '100.00' }])
   const withoutPacks = () => edit(shirt, () => ({ vice_unit_list: [{ name: '箱', ratio: 12 }] }))
-  expect(await withoutPacks()).toBe('组装产品“两包装”用到副单位“袋”，不能删除该单位')
+  expect(await withoutPacks()).toBe('组装产品“两包装”用到副单位“打包”，不能删除该单位')
   await edit(pack, () => ({ product_list: [] }))
   expect(await withoutPacks()).toBe(SAVED)
 
@@ -676,7 +676,7 @@ test('a copy in another book has everything but stock, and shares the picture un
   const branch = await addBook(owner)
   const request = { op_book_id: owner.book.id, target_books: branch.book.id, copy_modules: 2 }
   const copy = async () => (await owner.ok(UserServiceUrl, { action: 'CopyBookData', ...request })).ReturnMessage
-  expect([await copy(), await copy()]).toEqual(['分店：新增产品(含分类/单位)8条', '分店：新增产品(含分类/单位)0条'])
+  expect([await copy(), await copy()]).toEqual(['分店：新增产品(含分类/单位)5条', '分店：新增产品(含分类/单位)0条'])
 
   const copied = catalogueSeenBy(branch)
   const [assemblyId = 0, shirtId = 0] = (await copied.list()).ProductList.map(({ id }) => id)

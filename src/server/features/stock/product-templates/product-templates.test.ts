@@ -1,8 +1,10 @@
+import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { treeRows } from '@/domain/class-tree'
 import { CategoryServiceUrl, CustomOrderServiceUrl as Service } from '@/domain/services'
 import { postedColumns, type TemplateColumn } from '@/domain/template-columns'
 import type { ColumnOutline } from '@/domain/template-outline'
+import { goodsClasses } from '@/server/db/tables/catalogue'
 import { classRecords } from '@/server/engines/catalogue'
 import { postedTree } from '@/server/features/stock/classes'
 import { inTurn } from '@/server/http/fair-share'
@@ -225,5 +227,5 @@ test('only a template without products is deleted, and its classes go with it', 
     '该模板下还有产品，不能删除',
   )
   await owner.ok(Service, { action: 'DeleteProductTemplate', id: unused.id })
-  expect(classRecords.all(owner.book)).toEqual([])
+  expect(classRecords.all(owner.book, eq(goodsClasses.kind, 'customproducttype'))).toEqual([])
 })

@@ -206,7 +206,7 @@ test('a warning is of a limit that is set and passed, by goods that are watched'
   expect(await warnings({ forewarn_type: STOCK_WARNING.High })).toMatchObject({
     forewarn_type1_count: 1,
     forewarn_type2_count: 2,
-    ProductList: [{ product_name: '过多', stock_max: '8', stock_min: '0', category_name: '未分类' }],
+    ProductList: [{ product_name: '过多', stock_max: '8', stock_min: '0', category_name: '默认分类' }],
   })
   expect(await warnings({ keyword: '螺' })).toMatchObject({
     forewarn_type1_count: 0,

@@ -3,7 +3,7 @@ import { demoStep } from '@/server/demo'
 
 export default [
   demoStep('lists', async ({ owner }) => {
-    for (const unit_name of ['盒', '箱', '罐', '袋', '提', '台', '套', '次'])
+    for (const unit_name of ['罐', '提', '台'])
       await owner.ok(StockServiceUrl, { action: 'SaveUnit', unit_name, allow_decimal: 0 })
     await owner.ok(StockServiceUrl, { action: 'SaveUnit', unit_name: '千克', allow_decimal: 1, remark: '散装称重' })
 

@@ -406,14 +406,14 @@ describe('a transfer', () => {
 
 test('a fraction never splits an item, but a rest and an unchanged count may be anything', async () => {
   const { owner, ok, trade, main, branch, count, post, transfer, move } = await openStore()
-  for (const unit_name of ['箱', '米']) await ok(StockServiceUrl, { action: 'SaveUnit', unit_name, allow_decimal: 1 })
-  const nuts = addGoods(owner, '螺母', { viceUnits: { 箱: 12 }, initial: { quantity: 100, cost: 1 } })
+  for (const unit_name of ['桶', '米']) await ok(StockServiceUrl, { action: 'SaveUnit', unit_name, allow_decimal: 1 })
+  const nuts = addGoods(owner, '螺母', { viceUnits: { 桶: 12 }, initial: { quantity: 100, cost: 1 } })
   const hoses = addGoods(owner, '软管', { unit: '米', hasSerials: true })
-  const boxes = (quantity: number) => moving(nuts, quantity, { unit: '箱' })
+  const boxes = (quantity: number) => moving(nuts, quantity, { unit: '桶' })
   const { UnitList } = await ok(StockServiceUrl, { action: 'GetUnitList', keyword: '个' })
   const pieces = { action: 'SaveUnit', unitId: UnitList[0]?.id, unit_name: '个' } as const
   await ok(StockServiceUrl, { ...pieces, allow_decimal: 1 })
-  const sale = await trade.complete('sale', [lineOf(nuts, 1.1, 12, { unit: '箱' })], { pay_amount: 13.2 })
+  const sale = await trade.complete('sale', [lineOf(nuts, 1.1, 12, { unit: '桶' })], { pay_amount: 13.2 })
   await ok(StockServiceUrl, { ...pieces, allow_decimal: 0 })
   const back = await trade.saveReturn(sale, [1.1])
   await trade.saveReturn(sale, [1.1], { id: back })
@@ -426,7 +426,7 @@ test('a fraction never splits an item, but a rest and an unchanged count may be 
   for (const request of [transfer(main, branch, [moving(hoses, 1.5)]), count(main, [counted(hoses, 1.5)])])
     expect(await refusal(request)).toContain('必须是整数')
 
-  await accepted(post(await idOf(count(main, [counted(nuts, 8.33333333, { unit: '箱' })]))))
+  await accepted(post(await idOf(count(main, [counted(nuts, 8.33333333, { unit: '桶' })]))))
   await accepted(move(id, [1.25]))
   await accepted(move(id, [1.25]))
   expect([nuts.inWarehouse(main), nuts.inWarehouse(branch)]).toEqual(['70', '30'])
