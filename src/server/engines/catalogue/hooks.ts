@@ -1,4 +1,5 @@
 import { FIRST_WAREHOUSE } from '@/domain/goods'
+import { keysOf } from '@/domain/records'
 import { goodsClasses, units, warehouses } from '@/server/db/tables/catalogue'
 import { bookCreated } from '../access'
 import { clearsTable } from '../book-data'
@@ -7,15 +8,14 @@ import { ownGoodsOf } from './goods-book'
 import { unitRecords, warehouseRecords } from './records'
 
 /** What no product or service can be saved without, so that a new company need not begin with its lists. */
-const FIRST_CLASS = '默认分类'
+const FIRST_CLASSES = { producttype: '默认分类', servicetype: '默认服务' }
 const FIRST_UNITS = ['个', '件', '盒', '箱', '瓶', '包', '袋', '套', '次']
 
 export default [
   bookCreated.add((book) => {
     const goods = ownGoodsOf(book)
     warehouseRecords.insert(goods, { name: FIRST_WAREHOUSE })
-    for (const kind of ['producttype', 'servicetype'] as const)
-      classRecords.insert(goods, { kind, name: FIRST_CLASS, sort: 1 })
+    for (const kind of keysOf(FIRST_CLASSES)) classRecords.insert(goods, { kind, name: FIRST_CLASSES[kind], sort: 1 })
     for (const name of FIRST_UNITS) unitRecords.insert(goods, { name })
   }),
   clearsTable('lists', '产品分类', goodsClasses),
