@@ -16,7 +16,8 @@ export default [
     const goods = ownGoodsOf(book)
     warehouseRecords.insert(goods, { name: FIRST_WAREHOUSE })
     for (const kind of keysOf(FIRST_CLASSES)) classRecords.insert(goods, { kind, name: FIRST_CLASSES[kind], sort: 1 })
-    for (const name of FIRST_UNITS) unitRecords.insert(goods, { name })
+    // As the form makes a unit of which only the name is entered.
+    for (const name of FIRST_UNITS) unitRecords.insert(goods, { name, allowsDecimal: true })
   }),
   clearsTable('lists', '产品分类', goodsClasses),
   clearsTable('lists', '产品单位', units),

@@ -78,6 +78,7 @@ function catalogueSeenBy(member: Member) {
 async function openShop() {
   const books = await openBooks(server)
   const goods = ownGoodsOf(books.owner.book)
+  for (const each of unitRecords.all(goods)) unitRecords.update(goods, each, { allowsDecimal: false })
   const unit = (name: string) => Number(unitRecords.all(goods).find((each) => each.name === name)?.id)
   const units = { 件: unit('件'), 包: unit('包'), 箱: unit('箱') }
   const clothes = classRecords.insert(goods, { kind: 'producttype', name: '服装' }).id

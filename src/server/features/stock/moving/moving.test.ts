@@ -61,7 +61,7 @@ test('a request that is wrong in any line moves nothing, and says why', async ()
 test('once a unit takes decimals, so do the lines that are in it already', async () => {
   const books = await openBooks(server)
   const trade = testOrderDesk(books)
-  const tea = addGoods(books.owner, '茶叶', { unit: '盒', initial: { quantity: 9, cost: 1 } })
+  const tea = addGoods(books.owner, '茶叶', { unit: '罐', initial: { quantity: 9, cost: 1 } })
   const draft = await trade.save('sale', [lineOf(tea, 5, 2)])
   const sale = await trade.save('sale', [lineOf(tea, 5, 2)])
   await trade.settle(sale)

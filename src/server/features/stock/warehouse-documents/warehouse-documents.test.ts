@@ -45,6 +45,7 @@ async function openStore() {
   const { owner } = books
   const { ok } = owner
   const pipes = addGoods(owner, '钢管', {
+    unit: '根',
     viceUnits: { 捆: 3 },
     purchasePrice: 12.4,
     initial: { quantity: 20, cost: 10 },
