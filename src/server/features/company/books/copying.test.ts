@@ -13,6 +13,7 @@ import { bills } from '@/server/db/tables/bills'
 import { playDemo } from '@/server/demo/company'
 import { BOOKKEEPER_ROLE, CLERK_ROLE, employeeRecords, NO_RIGHT, roleRecords } from '@/server/engines/access'
 import { findBills } from '@/server/engines/bills'
+import { classRecords } from '@/server/engines/catalogue'
 import { cashTotals } from '@/server/engines/ledger'
 import { openBalance } from '@/server/engines/open-items'
 import { useTestServer, type Member } from '@/server/testing'
@@ -73,6 +74,8 @@ test('counterparties are copied without their bills', async () => {
 test('a copy of the demo has its payments, open debts and logins, and repeating it either way adds nothing', async () => {
   const { owner, clerk } = await playDemo(server)
   const branch = await addBook(owner)
+  // The demo has renamed its own.
+  for (const founded of classRecords.all(branch.book)) classRecords.remove(branch.book, founded)
   expect(await copy(owner, EVERYTHING, branch)).toContain('分店：新增')
 
   expect(accountAmounts(branch)).toEqual(accountAmounts(owner))
