@@ -60,7 +60,7 @@ export const getInvoiceUnOpenedList = action(invoiceActions.GetInvoiceUnOpenedLi
   right: toShow,
   run(caller, request) {
     const { invoice_type, invoice_unneeded } = request
-    const criteria = billCriteria(caller.book, request)
+    const criteria = billCriteria(caller, request)
     const ofType = (type: InvoiceType) => waitingIn(caller, type, invoice_unneeded)
     const waitingOf = (type: InvoiceType) => sumWaiting(caller, ofType(type), criteria)
     const unopened_list = waitingPage(caller, request, and(ofType(invoice_type), criteria))
