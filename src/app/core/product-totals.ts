@@ -1,5 +1,5 @@
 /** The sums of a bill's goods lines. */
-import { decimal, sumMoney, toMoney, type Money } from './money'
+import { decimal, sumMoney, toMoney, type Money } from '@/domain/money'
 
 interface Figures {
   price?: string
