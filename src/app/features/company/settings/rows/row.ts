@@ -31,7 +31,7 @@ export function segments(label: string, switches: [SettingKey, string[]][], note
 }
 
 /** By which time a list of bills is sorted, and which way. */
-export function billOrder(
+export function billSort(
   list: 'account' | 'total_flow' | 'receivable_payable_cancellation',
   label: string,
   note: string,
