@@ -48,7 +48,7 @@ export const ORDER_DOCUMENTS = recordOf(ALL_ORDER_TYPES, (type) => {
     attachments,
     channel: CHANNELS[side],
     customFieldRules: { acceptsBlanks: true, furtherChannel: OWN_ORDER_CHANNELS[type] },
-    posted: (book, order) => [
+    content: (book, order) => [
       { ...order, status: undefined, updatedAt: undefined },
       linesOf(book, order).map((line) => [line, [...storedValues(book, line.id)]]),
       staffIdsOf(book, order),
