@@ -1,3 +1,0 @@
-import { definePages, page } from '@/app/core/pages'
-
-export default definePages({ finance_in_out_report_manage: page(() => import('./InOutPage.vue')) })
