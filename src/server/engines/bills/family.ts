@@ -6,8 +6,8 @@ import { perDatabase } from '@/server/db/connection'
 import { refuse } from '@/server/db/refusal'
 import { bound, selectFrom } from '@/server/db/statements'
 import { bills, type Bill } from '@/server/db/tables/bills'
-import { dataScope, type Caller } from '@/server/engines/access'
-import { isAuditedBy } from '@/server/engines/audit'
+import { dataScope, type Caller } from '../access'
+import { isAuditedBy } from '../audit'
 import { billKinds } from './kinds'
 
 /** The caller's data rights over bills of the given kinds, or of all kinds; undefined when they see everything. */

@@ -6,7 +6,7 @@ import type { BillRow } from '@/protocol/finance/bill-list'
 import type { Condition } from '@/server/db/book'
 import { bills, type Bill } from '@/server/db/tables/bills'
 import { allocations } from '@/server/db/tables/open-items'
-import type { Caller } from '@/server/engines/access'
+import type { Caller } from '../access'
 import { billScope, familyOf, inFamilies } from './family'
 import { billRows } from './rows'
 

@@ -1,5 +1,5 @@
 import { refuse } from '@/server/db/refusal'
-import type { Caller } from '@/server/engines/access'
+import type { Caller } from '../access'
 import type { BillDraft, BillFacts } from './draft'
 import { billSources } from './kinds'
 

@@ -3,7 +3,7 @@ import { inBook, type Book } from '@/server/db/book'
 import { refuse } from '@/server/db/refusal'
 import { sumOf } from '@/server/db/sums'
 import { bills, type Bill } from '@/server/db/tables/bills'
-import { bookSettings } from '@/server/engines/settings'
+import { bookSettings } from '../settings'
 
 /**
  * Where the book forbids it, a debt that has just been saved may not take its counterparty below zero, by being
