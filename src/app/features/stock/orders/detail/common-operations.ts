@@ -18,7 +18,7 @@ export function commonOperations(type: OrderType, order: OrderInfo, noun: string
       failure: '撤销失败',
       changes: ['audit'],
     },
-    delete: deletion(`确定删除该${noun}吗？`, '删除成功', () => remove(order.id)),
+    delete: deletion(`确定删除该${noun}吗？附件也会彻底删除`, '删除成功', () => remove(order.id)),
     remark: () => goEditRemark(type, order),
   }
 }
