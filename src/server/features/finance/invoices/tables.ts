@@ -65,7 +65,7 @@ export const invoiceHedges = sqliteTable(
   ],
 )
 
-/** Where each bill that takes invoices stands. All but the user's mark is worked out in waiting.ts. */
+/** Where each bill that takes invoices stands. All but the user's mark is worked out in uninvoiced.ts. */
 export const billInvoicing = sqliteTable(
   'bill_invoicing',
   {
