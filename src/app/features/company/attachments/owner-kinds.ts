@@ -1,5 +1,7 @@
+import type { AttachmentKind } from '@/domain/attachments'
+
 /** What each kind of owner is called, by `attach_type`. */
-export const OWNER_KINDS: Record<number, string> = {
+export const OWNER_KINDS: Record<AttachmentKind, string> & Record<number, string> = {
   1: '收入',
   2: '支出',
   3: '应收款',
