@@ -46,10 +46,10 @@ test('a save changes only what it carries', async () => {
 
 test('two that have come to share a name can be edited, but no third gets it', async () => {
   const { owner, save } = await setUp()
-  const first = await owner.ok(CustomerServiceUrl, { ...save, customer_name: '甲公司' })
+  const first = await owner.ok(CustomerServiceUrl, { ...save, customer_name: '甲（集团）公司' })
   const { customerId } = await owner.ok(CustomerServiceUrl, { ...save, customer_name: '乙公司' })
-  const renaming = { ...save, customerId, customer_name: '甲公司' }
-  expect(await owner.refused(CustomerServiceUrl, renaming)).toBe('名称“甲公司”已存在')
+  for (const customer_name of ['甲（集团）公司', '甲(集团)公司'])
+    expect(await owner.refused(CustomerServiceUrl, { ...save, customerId, customer_name })).toContain('已存在')
   counterpartyRecords.update(owner.book, { id: first.customerId }, { name: '乙公司' })
   await owner.ok(CustomerServiceUrl, { ...save, customerId, customer_name: '乙公司', mobile: '137' })
   expect(await owner.refused(CustomerServiceUrl, { ...save, customer_name: '乙公司' })).toContain('已存在')
