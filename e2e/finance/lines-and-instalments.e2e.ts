@@ -39,6 +39,19 @@ test('the lines of an expenditure are typed on their page, saved as one bill, an
   const [bill] = await billsSaying(api, 2, '巡展费用')
   expect(bill).toMatchObject({ amount: '150.50', charge_amount: '0.60' })
 
+  // An edit leaves the total flow as it was, but does not end on the list of incomes.
+  const shownList = app.top.getByRole('tab', { selected: true })
+  for (const { before, after } of [
+    { before: '流水', after: '流水' },
+    { before: '收入', after: '支出' },
+  ]) {
+    await app.turnTo(before)
+    await app.open('addSpendBill', { id: bill?.id, multi: 1 })
+    await app.submit('保存账单', '更新账单成功')
+    await app.isOn('bill')
+    await expect(shownList).toHaveText(after)
+  }
+
   await app.open('addSpendBill', { id: bill?.id, multi: 1 })
   await app.tap('推广费')
   await app.isOn('addMultiIncomeBill')
