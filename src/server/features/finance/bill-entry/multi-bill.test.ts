@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { VERDICT } from '@/domain/audit'
 import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
-import { FinanceServiceUrl, UserServiceUrl } from '@/domain/services'
+import { INVOICE_TYPE } from '@/domain/invoiced-bills'
+import { FinanceServiceUrl, InvoiceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { accountRecords } from '@/server/db/master-records'
 import { responsibilities } from '@/server/db/tables/access'
 import { useTestServer } from '@/server/testing'
@@ -39,6 +40,18 @@ test('each line moves its own account, and the bill counts once', async () => {
 
   await books.owner.ok(FinanceServiceUrl, { action: 'DeleteBill', bill_id })
   expect(balances()).toEqual(['0.00', '0.00'])
+})
+
+test('the remark of the whole finds its lines among the bills to invoice and the changes of accounts', async () => {
+  const { books, bill } = await openLines()
+  await books.spend({ ...bill({}, { amount: 7 }), remark: '年会' })
+  const search = { pageIndex: 1, keyword: '年会' }
+  const waiting = { action: 'GetInvoiceUnOpenedList', invoice_type: INVOICE_TYPE.Purchase, ...search } as const
+  const { unopened_list } = await books.owner.ok(InvoiceServiceUrl, waiting)
+  expect(unopened_list.map(({ amount }) => amount)).toEqual(['7.00', '100.00'])
+  const changes = { action: 'GetPayTypeBalanceChange', ...search } as const
+  const { ChangeList } = await books.owner.ok(FinanceServiceUrl, changes)
+  expect(ChangeList.map(({ amount }) => amount)).toEqual(['-7.00', '-100.00'])
 })
 
 test('an edit that names its lines keeps their ids, whichever line it removes', async () => {
