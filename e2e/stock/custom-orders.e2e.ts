@@ -45,6 +45,7 @@ test('a sale is entered from a product and a typed line, settled, and revoked', 
   await app.tap('确定')
   await app.says('单价请输入正确的数字')
   await app.fill('单价', '180')
+  await app.fill('单价', '.')
   await app.tap('添加图片')
   await app.chooseFile('从相册选择', { ...(await draw(app.browser, PAYMENT_SCREEN, 0.1)), name: '图纸.heic' })
   await expect(app.top.getByLabel('查看图纸.heic')).toBeVisible()
