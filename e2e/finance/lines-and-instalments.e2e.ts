@@ -1,3 +1,4 @@
+import { VERDICT } from '@/domain/audit'
 import { FinanceServiceUrl } from '@/domain/services'
 import { expect, holdBack, test, type Api, type App } from '../support/index.ts'
 
@@ -39,31 +40,29 @@ test('the lines of an expenditure are typed on their page, saved as one bill, an
   const [bill] = await billsSaying(api, 2, '巡展费用')
   expect(bill).toMatchObject({ amount: '150.50', charge_amount: '0.60' })
 
-  // An edit leaves the total flow as it was, but does not end on the list of incomes.
-  const shownList = app.top.getByRole('tab', { selected: true })
-  for (const { before, after } of [
-    { before: '流水', after: '流水' },
-    { before: '收入', after: '支出' },
-  ]) {
-    await app.turnTo(before)
-    await app.open('addSpendBill', { id: bill?.id, multi: 1 })
-    await app.submit('保存账单', '更新账单成功')
-    await app.isOn('bill')
-    await expect(shownList).toHaveText(after)
-  }
-
+  await app.turnTo('流水')
   await app.open('addSpendBill', { id: bill?.id, multi: 1 })
   await app.tap('推广费')
   await app.isOn('addMultiIncomeBill')
   await app.top.getByRole('checkbox', { name: '手续费' }).first().click()
   await app.fill('账单金额', '60')
   await app.tap('保存')
-  await app.tap('保存账单')
-  await app.says('更新账单成功')
+  await app.submit('保存账单', '更新账单成功')
+  const shownList = app.top.getByRole('tab', { selected: true })
+  await expect(shownList).toHaveText('支出')
   expect((await billsSaying(api, 2, '巡展费用'))[0]?.multi_accounting_list).toMatchObject([
     { amount: '100.00', charge_amount: '0.00', paytype_name: '支付宝' },
     { amount: '60.00', paytype_name: '现金', category_name: '物流运费' },
   ])
+
+  // An edit that began in the total flow ends there.
+  await api.ok(FinanceServiceUrl, { action: 'AuditBill', bill_id: Number(bill?.id), auditType: VERDICT.Pass })
+  await app.turnTo('流水')
+  await app.tap(app.shown('.list-card').filter({ hasText: '推广费' }).first())
+  await app.tap('查看整单')
+  await app.operate('更正')
+  await app.submit('保存账单', '更新账单成功')
+  await expect(shownList).toHaveText('流水')
 
   // After a reload, the form that would take the lines is gone.
   await app.open('addSpendBill')
