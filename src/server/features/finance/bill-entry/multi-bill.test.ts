@@ -4,7 +4,8 @@ import { AUDIT_STATUS, M_FLOW_TYPE } from '@/domain/codes'
 import { INVOICE_TYPE } from '@/domain/invoiced-bills'
 import { FinanceServiceUrl, InvoiceServiceUrl, UserServiceUrl } from '@/domain/services'
 import { accountRecords } from '@/server/db/master-records'
-import { responsibilities } from '@/server/db/tables/access'
+import { responsibilities, type Grants } from '@/server/db/tables/access'
+import type { Member } from '@/server/demo/client'
 import { useTestServer } from '@/server/testing'
 import { openBooks, type BillFields } from '@/server/testing/books'
 
@@ -42,16 +43,25 @@ test('each line moves its own account, and the bill counts once', async () => {
   expect(balances()).toEqual(['0.00', '0.00'])
 })
 
-test('the remark of the whole finds its lines among the bills to invoice and the changes of accounts', async () => {
+test('the remark of the whole finds its lines wherever they are listed, for those who may list the whole', async () => {
   const { books, bill } = await openLines()
   await books.spend({ ...bill({}, { amount: 7 }), remark: '年会' })
   const search = { pageIndex: 1, keyword: '年会' }
   const waiting = { action: 'GetInvoiceUnOpenedList', invoice_type: INVOICE_TYPE.Purchase, ...search } as const
-  const { unopened_list } = await books.owner.ok(InvoiceServiceUrl, waiting)
-  expect(unopened_list.map(({ amount }) => amount)).toEqual(['7.00', '100.00'])
   const changes = { action: 'GetPayTypeBalanceChange', ...search } as const
-  const { ChangeList } = await books.owner.ok(FinanceServiceUrl, changes)
-  expect(ChangeList.map(({ amount }) => amount)).toEqual(['-7.00', '-100.00'])
+  const found = async (by: Member) => [
+    (await books.list({ is_total_flow: 1, ...search }, by)).list.map(({ amount }) => amount),
+    (await by.ok(InvoiceServiceUrl, waiting)).unopened_list.map(({ amount }) => amount),
+    (await by.ok(FinanceServiceUrl, changes)).ChangeList.map(({ amount }) => amount),
+  ]
+  const grants: Grants = { total_flow: ['show'], invoice_list2: ['show'], payment_account: ['show'] }
+  const addReader = (more: Grants) => server.addMember(books.owner, { grants: { ...grants, ...more } })
+  expect(await found(await addReader({ expenditure_list: ['show'] }))).toEqual([
+    ['7.00', '100.00'],
+    ['7.00', '100.00'],
+    ['-7.00', '-100.00'],
+  ])
+  expect(await found(await addReader({ income_list: ['show'] }))).toEqual([[], [], []])
 })
 
 test('an edit that names its lines keeps their ids, whichever line it removes', async () => {
