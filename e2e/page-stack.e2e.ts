@@ -61,6 +61,15 @@ test.describe('with its animations', () => {
     await app.isOn('payTypeTransferManage')
   })
 
+  test('a double tap removes one row, not the next one as well', async ({ app }) => {
+    await app.signIn()
+    await app.open('addAssetNo')
+    await app.tap('新增一行')
+    await app.tap('新增一行')
+    await app.text('删除').first().dblclick()
+    await expect(app.text('删除')).toHaveCount(2)
+  })
+
   test('a page is put away once another has slid over it, and comes back as it was scrolled', async ({ app, page }) => {
     await page.emulateMedia({ reducedMotion: 'no-preference' })
     await app.signIn()
