@@ -65,11 +65,12 @@ test('an amount is booked as it was dictated, with the digits before its point t
   await expect(amount).toHaveValue('95.7')
   for (const key of ['Home', 'Delete', 'Delete']) await page.keyboard.press(key)
   await page.keyboard.insertText('88.5')
+  await page.keyboard.press('Home')
   // Another app takes the focus and gives it back, while the field stays the active element.
   for (const event of ['blur', 'focus']) await amount.dispatchEvent(event)
   await page.keyboard.insertText('7')
   await save(app)
-  expect(await balance()).toBe('88.57')
+  expect(await balance()).toBe('788.50')
 })
 
 test('an income takes the fee of its account, also in an edit, and its duplicate needs a second word', async ({

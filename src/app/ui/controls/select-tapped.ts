@@ -3,13 +3,13 @@ let halfTyped: { field: HTMLInputElement; text: string } | undefined
 
 /**
  * What is typed replaces the number that was tapped. A second tap places the cursor. Who comes back from another app
- * goes on typing, unless nothing had been typed yet or the field has tidied it meanwhile.
+ * goes on typing, unless the whole number was still selected or the field has tidied it meanwhile.
  */
 export function selectTapped({ target: field }: FocusEvent): void {
   if (!(field instanceof HTMLInputElement)) return
   const leave = () => {
-    const isInterrupted = document.activeElement === field && field.selectionStart !== 0
-    halfTyped = isInterrupted ? { field, text: field.value } : undefined
+    const isWhole = field.selectionStart === 0 && field.selectionEnd === field.value.length
+    halfTyped = document.activeElement === field && !isWhole ? { field, text: field.value } : undefined
   }
   // Before the field's own listeners, which may tidy the number.
   field.addEventListener('blur', leave, { once: true, capture: true })
