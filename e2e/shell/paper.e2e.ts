@@ -6,6 +6,9 @@ test('a page prints on as many sheets as it takes, and a list stays where it was
   const sheets = async () => (await app.browser.pdf()).toString('latin1').match(/\/Type \/Page\b/g)?.length
   expect(await sheets(), 'the home tab').toBeGreaterThan(1)
   await app.open('finance_profit_report')
+  const lastCard = app.shown('.card').last()
+  // Early in a month, the report is short.
+  await lastCard.evaluate(({ style }) => (style.height = '2000px'))
   expect(await sheets(), 'a report').toBeGreaterThan(1)
 
   await app.open('payTypeFlowManage')
